@@ -1,0 +1,91 @@
+import { accounts } from './accounts.ts'
+import { readFields, type Fields } from './fields.ts'
+import { openShop, type Shop } from './shop.ts'
+
+/** What one address answers: a record becomes JSON, a text stays text, a Response goes out as it is. */
+export type Answer = (fields: Fields, request: Request) => unknown
+
+/** One subject of the back end: it shares the shop with the others, and keeps what is only its own. */
+export type Subject = (shop: Shop, tell: (note: string) => void) => Record<string, Answer>
+
+const SUBJECTS: Subject[] = [accounts]
+
+/** A request as it came in. */
+export interface Sent {
+  method: string
+  path: string
+  query: string
+  body: string
+  fields: Fields
+}
+
+/**
+ * The whole back end, played in memory: one function from a request to a response. Tests change single answers of
+ * it, and see what was sent.
+ */
+export function createBackend() {
+  const shop = openShop()
+  const notes: string[] = []
+  const listeners = new Set<(note: string) => void>()
+  const tell = (note: string) => {
+    notes.push(note)
+    for (const listener of listeners) listener(note)
+  }
+  const routes: Record<string, Answer> = Object.assign({}, ...SUBJECTS.map((subject) => subject(shop, tell)))
+  const changed = new Map<string, Answer>()
+  const gates = new Map<string, Promise<void>>()
+  const sent: Sent[] = []
+
+  return {
+    shop,
+    sent,
+    /** The requests that one address got. */
+    sentTo: (path: string) => sent.filter((request) => request.path === path),
+    knows: (path: string) => path in routes || changed.has(path) || path.startsWith('/api/'),
+
+    /** Answers one address differently from now on: with a reply, or with what a function makes of the fields. */
+    answer(path: string, reply: unknown): void {
+      changed.set(path, typeof reply === 'function' ? (reply as Answer) : () => reply)
+    },
+    /** Loses the connection at one address, or at all of them. */
+    fail(path = '*'): void {
+      changed.set(path, () => {
+        throw new TypeError('Failed to fetch')
+      })
+    },
+    /** Takes back what `answer` and `fail` changed. */
+    restore: () => changed.clear(),
+    /** Keeps the answers of one address back until the returned function is called. */
+    hold(path: string): () => void {
+      let release = () => {}
+      gates.set(path, new Promise((resolve) => (release = resolve)))
+      return () => {
+        gates.delete(path)
+        release()
+      }
+    },
+
+    /** What the back end did outside its replies, such as sending a code by SMS. */
+    notes,
+    onNote(listener: (note: string) => void): () => void {
+      listeners.add(listener)
+      return () => listeners.delete(listener)
+    },
+
+    /** Rejects when the connection is lost, as fetch does. */
+    async handle(request: Request): Promise<Response> {
+      const { pathname: path, search } = new URL(request.url)
+      const body = await request.text()
+      const fields = readFields(search, body, request.headers.get('Content-Type') ?? '')
+      sent.push({ method: request.method, path, query: search.slice(1), body, fields })
+      await gates.get(path)
+      const answer = changed.get(path) ?? changed.get('*') ?? routes[path]
+      if (!answer) return new Response(`Nothing answers at ${path}`, { status: 404 })
+      const reply = await answer(fields, request)
+      if (reply instanceof Response) return reply
+      return typeof reply === 'string' ? new Response(reply) : Response.json(reply)
+    },
+  }
+}
+
+export type Backend = ReturnType<typeof createBackend>

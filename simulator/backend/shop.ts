@@ -1,0 +1,140 @@
+/** One account as it can sign in. `record` is what the back end tells of it. */
+export interface Account {
+  /** For whoever chooses one to try. */
+  about: string
+  phone: string
+  password: string
+  platform: 'own' | 'partner'
+  record: Record<string, any>
+}
+
+const PASSWORD = 'demo2026'
+
+const merchantInfo = {
+  merchantid: 1000101,
+  name: '晨光便利店',
+  aliasName: '晨光',
+  nsrsbh: '91330200MA2DEMO01X',
+  email: 'owner@example.com',
+  cellPhone: '13800000001',
+  province: 33,
+  city: 3302,
+  address: '海曙区灵桥路 8 号',
+  hasCert: 1,
+  protoVersion: '1.2',
+  channelId: 7,
+  operatorId: 501,
+  qdMarked: 0,
+  qdMerchantId: '',
+}
+
+/** The shops that the simulated world begins with. */
+export function openShop() {
+  const accounts: Account[] = [
+    {
+      about: 'merchant, own platform',
+      phone: '13800000001',
+      password: PASSWORD,
+      platform: 'own',
+      record: {
+        merchantId: 1000101,
+        departID: 100,
+        id: 9001,
+        name: '陈晨',
+        phone: '13800000001',
+        tel: '13800000001',
+        email: 'owner@example.com',
+        channelId: 7,
+        channel_info: { invoicePlat: 1 },
+        structID: 11,
+        userId: '9001',
+        tag: '',
+        merchant_info: merchantInfo,
+      },
+    },
+    {
+      about: 'employee of the first: invoices and payments',
+      phone: '13800000002',
+      password: PASSWORD,
+      platform: 'own',
+      record: {
+        merchantId: 1000101,
+        departID: 101,
+        id: 9002,
+        name: '李小雨',
+        phone: '13800000002',
+        tel: '13800000002',
+        storeId: 301,
+        store_info: { storeId: 301, storeName: '晨光便利店（灵桥店）', isManager: 0, manager: 9003, storeStatus: 0 },
+        employee_roles: [{ appcode: 'system_invoice' }, { appcode: 'system_pay' }],
+        isenable: 1,
+        channelId: 7,
+        tag: '',
+        merchant_info: merchantInfo,
+      },
+    },
+    {
+      about: "merchant, partner's platform",
+      phone: '13800000003',
+      password: PASSWORD,
+      platform: 'partner',
+      record: {
+        qdMerchantId: 800301,
+        departID: 100,
+        name: '海风茶馆',
+        username: '13800000003',
+        nsrsbh: '91330200MA2DEMO03Y',
+        phone: '13800000003',
+        tag: '',
+        xml: {
+          body: {
+            output: {
+              orgid: '1304221336041777',
+              orgname: '海风茶馆',
+              nsrsbh: '91330200MA2DEMO03Y',
+              storeid: '',
+              storemc: '',
+              userid: 70301,
+              username: '13800000003',
+              name: '周海',
+              list: { group: [] },
+            },
+          },
+        },
+      },
+    },
+    {
+      about: 'employee of the third: invoices and orders',
+      phone: '13800000004',
+      password: PASSWORD,
+      platform: 'partner',
+      record: {
+        qdMerchantId: 800301,
+        departID: 101,
+        name: '海风茶馆',
+        username: '13800000004',
+        nsrsbh: '91330200MA2DEMO03Y',
+        phone: '13800000004',
+        tag: '',
+        xml: {
+          body: {
+            output: {
+              orgid: '1304221336041777',
+              orgname: '海风茶馆',
+              nsrsbh: '91330200MA2DEMO03Y',
+              storeid: 40301,
+              storemc: '海风茶馆（老外滩店）',
+              userid: 70302,
+              username: '13800000004',
+              name: '吴帆',
+              list: { group: [{ appcode: 'system_invoice' }, { appcode: 'system_order' }] },
+            },
+          },
+        },
+      },
+    },
+  ]
+  return { accounts }
+}
+
+export type Shop = ReturnType<typeof openShop>

@@ -1,0 +1,14 @@
+import { createPhone, type Phone, type PhonePlatform } from './phone.ts'
+
+declare global {
+  interface Window {
+    simulatedPhone: Phone
+  }
+}
+
+const { platform, model } = JSON.parse(localStorage.getItem('simulated-phone') ?? '{}') as {
+  platform?: PhonePlatform
+  model?: string
+}
+window.simulatedPhone = createPhone({ platform, model, kept: localStorage })
+window.simulatedPhone.install(window)

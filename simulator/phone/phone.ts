@@ -1,0 +1,123 @@
+import { App } from './plugins/App.ts'
+import { AppVersion } from './plugins/AppVersion.ts'
+import { Device } from './plugins/Device.ts'
+
+export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
+
+/** What a plugin's methods get to work with. */
+export interface Inside {
+  platform: PhonePlatform
+  model: string
+  /** What the phone keeps while the app is closed. */
+  kept: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>
+  emit: (event: string, data?: unknown) => void
+}
+export type Plugin = (inside: Inside) => Record<string, (options: any) => unknown>
+
+const PLUGINS: Record<string, Plugin> = { App, AppVersion, Device }
+
+export interface NativeCall {
+  plugin: string
+  method: string
+  options: unknown
+}
+
+interface Options {
+  platform?: PhonePlatform
+  model?: string
+  kept?: Inside['kept']
+}
+
+/**
+ * The app's native side, played on the road that Capacitor uses on a phone: installed into a window before the app
+ * loads, it answers the plugins' calls and sends their events.
+ */
+export function createPhone({ platform = 'ANDROID', model = 'MI 9', kept = memory() }: Options = {}) {
+  const listeners = new Map<string, { plugin: string; event: string; hear: (data: unknown) => void }>()
+  const answers = new Map<string, (options: any) => unknown>()
+  const calls: NativeCall[] = []
+  let watch = (_call: NativeCall) => {}
+  let lastId = 0
+
+  const emit = (plugin: string, event: string, data: unknown = {}) => {
+    for (const listener of [...listeners.values()])
+      if (listener.plugin === plugin && listener.event === event) listener.hear(data)
+  }
+  const plugins = Object.entries(PLUGINS).map(([name, plugin]) => {
+    const inside: Inside = { platform, model, kept, emit: (event, data) => emit(name, event, data) }
+    return [name, plugin(inside)] as const
+  })
+  const methods = Object.fromEntries(plugins)
+
+  const call = async (plugin: string, method: string, options: unknown) => {
+    const told = { plugin, method, options }
+    calls.push(told)
+    watch(told)
+    const answer = answers.get(`${plugin}.${method}`) ?? methods[plugin]?.[method]
+    if (!answer) throw new Error(`${plugin}.${method} isn't there on this phone`)
+    return answer(options)
+  }
+
+  return {
+    platform,
+    model,
+    kept,
+    calls,
+    /** The arguments of each call of one method, such as "AppVersion.copy". */
+    callsOf: (name: string) => calls.filter((c) => `${c.plugin}.${c.method}` === name).map((c) => c.options as any),
+    onCall: (listener: typeof watch) => void (watch = listener),
+    /** Answers one method differently, such as "Device.getInfo": with a reply, or with what a function gives. */
+    answer(name: string, reply: unknown): void {
+      answers.set(name, typeof reply === 'function' ? (reply as () => unknown) : () => reply)
+    },
+    /** Answers an action of the app's own native part with a text, or by what a function makes of its arguments. */
+    answerAction(action: string, reply: string | ((...args: any[]) => string)): void {
+      answers.set(`AppVersion.${action}`, (options: { arguments: unknown[] }) => ({
+        value: typeof reply === 'function' ? reply(...options.arguments) : reply,
+      }))
+    },
+    emit,
+    pressBack: () => emit('App', 'backButton', { canGoBack: false }),
+    toBackground: () => emit('App', 'pause'),
+    toForeground: () => emit('App', 'resume'),
+
+    install(window: any): void {
+      delete window.androidBridge
+      delete window.webkit
+      if (platform === 'ANDROID') window.androidBridge = {}
+      if (platform === 'IOS') window.webkit = { messageHandlers: { bridge: {} } }
+      if (platform === 'HTML') return
+      const headers = plugins.map(([name, methods]) => ({
+        name,
+        methods: [
+          { name: 'addListener', rtype: 'callback' },
+          ...['removeListener', ...Object.keys(methods)].map((method) => ({ name: method, rtype: 'promise' })),
+        ],
+      }))
+      window.Capacitor = Object.assign(window.Capacitor ?? {}, {
+        PluginHeaders: headers,
+        nativePromise(plugin: string, method: string, options: any) {
+          if (method !== 'removeListener') return call(plugin, method, options ?? {})
+          listeners.delete(options.callbackId)
+          return Promise.resolve()
+        },
+        async nativeCallback(plugin: string, _method: string, options: any, hear: (data: unknown) => void) {
+          const id = String(++lastId)
+          listeners.set(id, { plugin, event: options.eventName, hear })
+          return id
+        },
+      })
+    },
+  }
+}
+
+export type Phone = ReturnType<typeof createPhone>
+
+function memory(): Inside['kept'] {
+  const values = new Map<string, string>()
+  return {
+    getItem: (key) => values.get(key) ?? null,
+    setItem: (key, value) => void values.set(key, value),
+    removeItem: (key) => void values.delete(key),
+  }
+}

@@ -1,0 +1,6 @@
+import type { Plugin } from '../phone.ts'
+
+export const App: Plugin = ({ emit }) => ({
+  getInfo: () => ({ name: '铺易宝', id: 'demo', build: '1143', version: '5.2.0' }),
+  exitApp: () => emit('exited'),
+})

@@ -1,0 +1,16 @@
+import 'vant/lib/index.css'
+import './ui/theme.css'
+import { createApp } from 'vue'
+import { edition, storeStartValues } from './services/configuration'
+import App from './shell/App.vue'
+import { states } from './shell/states'
+import { startNavigation } from './ui/navigation'
+
+storeStartValues()
+document.documentElement.dataset.edition = edition.appName === 'lumaTide' ? 'partner' : 'main'
+document.title = edition.appNameChinese
+createApp(App).mount('#app')
+void startNavigation(states, 'tab.dash')
+
+// The rest of the start waits until the first screen is on its way.
+void import('./shell/start').then(({ start }) => start())

@@ -1,0 +1,41 @@
+import { App } from '@capacitor/app'
+import { Device } from '@capacitor/device'
+import { Keyboard } from '@capacitor/keyboard'
+import { StatusBar, Style } from '@capacitor/status-bar'
+import { Capacitor } from '@capacitor/core'
+import { hasNativeSide } from './native'
+
+/** The device's own facts, as they are stored and as the back end knows them. */
+export interface DeviceInfo {
+  model: string
+  version: string
+  manufacturer: string
+  imsi?: string
+  msisdn?: string
+}
+
+export async function askDeviceInfo(): Promise<DeviceInfo> {
+  const { model, osVersion, manufacturer, ...more } = await Device.getInfo()
+  const { imsi, msisdn } = more as Partial<DeviceInfo>
+  return { model, version: osVersion, manufacturer, imsi, msisdn }
+}
+
+export const askAppVersion = async () => (await App.getInfo()).version
+
+export const exitApp = () => void App.exitApp().catch(() => {})
+
+export const onResume = (act: () => void) => void App.addListener('resume', act)
+export const onPause = (act: () => void) => void App.addListener('pause', act)
+
+/** Whoever listens takes the place of the phone's own way of going back. */
+export const onBackButton = (act: () => void) => void App.addListener('backButton', act)
+
+/** The page stays where it is when the keyboard opens, and the bars look as the phone has them. */
+export function arrangeBars(): void {
+  if (!hasNativeSide()) return
+  if (Capacitor.isPluginAvailable('Keyboard')) {
+    Keyboard.setAccessoryBarVisible({ isVisible: false }).catch(() => {})
+    Keyboard.setScroll({ isDisabled: true }).catch(() => {})
+  }
+  if (Capacitor.isPluginAvailable('StatusBar')) StatusBar.setStyle({ style: Style.Default }).catch(() => {})
+}

@@ -1,0 +1,118 @@
+import { isSignedIn } from '@/account/user'
+import { LocalStore } from '@/platform/LocalStore'
+import { edition } from '../configuration'
+import { operation } from './operation'
+
+const ofEdition = () => ({ eventID: edition.eventID })
+
+/** The message back end knows the app by names of its own, close to the stored ones but not the same. */
+function forApp() {
+  const app = { vovudOru: 'vovudoru', lumaTide: 'LumaTide' }[LocalStore.get('appName', '')]
+  return app ? { app } : {}
+}
+
+export const AccountCenter = {
+  // Take-out orders and delivery
+  queryOrderDetailView: operation('queryOrderDetailView'),
+  orderAccept: operation('acceptOrder'),
+  orderReject: operation('rejectOrder'),
+  deliverySelect: operation('selectDelivery'),
+  deliveryDada: operation('DadaDelivery'),
+  deliverySF: operation('SFDelivery'),
+  deliveryConfirm: operation('confirmDelivery'),
+  deliveryAddMoney: operation('AddMoneyDelivery'),
+  orderAdjust: operation('adjustOrder'),
+  receiveGoodsConfirm: operation('confirmReceiveGoods'),
+  failedAuditReceive: operation('receiveFailedAudit'),
+  deliveryModifySeller: operation('modifySellerDelivery'),
+  dispatchingUrge: operation('urgeDispatching'),
+  orderDeliveryEnd: operation('deliveryEndOrder'),
+  cancelRefund: operation('cancelAndRefund'),
+  orderCancel: operation('orderCancelOperate'),
+  backCharge: operation('chargeback'),
+  updatePayStatusOrderPay: operation('updatePayStatus'),
+  fetchTakeOutConfig: operation('fetchTakeOutConfig'),
+  updateTakeOutConfig: operation('updateTakeOutConfig'),
+  getMerchantOrderDetail: operation('getMerchantOrderDetail'),
+  getDadaConfig: operation('getDadaConfig'),
+  dadaBind: operation('dadaBind'),
+  dadaModify: operation('dadaModify'),
+  dadaCancel: operation('dadaCancel'),
+
+  // Invoices, limits and tax-office records
+  patchInvoicePrint: operation('patchInvoicePrint'),
+  obsoleteInvoiceDiscard: operation('obsoleteInvoiceDiscard'),
+  queryInvoiceDetailView: operation('queryInvoiceDetailView'),
+  queryTicketQuotaConfig: operation('queryTicketQuotaConfig'),
+  updateTicketQuotaConfig: operation('updateTicketQuotaConfig'),
+  invoiceExcessDetail: operation('invoiceExcessDetail'),
+  invoiceOperate: operation('invoiceOperate'),
+  getInvoiceLimit: operation('getInvoiceLimit'),
+  updateInvoiceLimit: operation('updateInvoiceLimit'),
+  addLimitInvoice: operation('addLimitInvoice'),
+  invoiceRepair: operation('invoiceRepair'),
+  createInvoiceRecode: operation('createInvoice'),
+  getMerchantAppRecord: operation('getMerchantRecord'),
+  uploadApplyData: operation('uploadApplyData'),
+  searchSKDevices_json: operation('searchSKDevices_json'),
+
+  // Payments and the terminal
+  queryTransDetailView: operation('queryTransDetailView'),
+  addCashPay: operation('PAY_CASH'),
+  getPosInfo: operation('Pos_Info'),
+  getDeviceInfo: operation('getDeviceInfo'),
+  aliPay: operation('aliPay'),
+
+  // Messages
+  getSystemMsg: operation('REQUEST_SYSTEM_MSG', { as: 'posts', when: isSignedIn, add: ofEdition }),
+  getMsgV2: operation('REQUEST_SYSTEM_MSG_v2', { as: 'get', when: isSignedIn, add: forApp }),
+  delKeySystemMsg: operation('DELETE_SYSTEM_MSG', { as: 'posts', add: ofEdition }),
+  reportPromote: operation('REPORTS_MSG'),
+  queryMsgConfig: operation('PAYMENT_MSG', { when: isSignedIn }),
+  updateMsgConfig: operation('UPDATE_PAYMENT_MSG'),
+  fetchAllMsg: operation('ALL_MESSAGE'),
+  updateMsgStatus: operation('UPDATE_MESSAGE_STATUS'),
+  getMerchantUnreceivedPromote: operation('getUnreceivedPromote'),
+
+  // Merchant, stores, staff and service opening
+  getProperty: operation('getProperty', { when: isSignedIn }),
+  getMerchantServiceStatus: operation('getMerchantServiceStatus'),
+  getMerchantStatus: operation('getMerchantStatus'),
+  getThirdStatus: operation('getThirdStatus'),
+  getStore: operation('getStore'),
+  getThirdStore: operation('getThirdStore'),
+  getStores: operation('getStores'),
+  storesMng: operation('storesMng'),
+  qdEmployeeManage: operation('qdStaffManage'),
+  getOperatorInfo: operation('getOperatorInfo'),
+  getQuendalOperatorInfo: operation('getOperatorInfoQuendal'),
+  getMerchantTags: operation('getTags'),
+  merchantSearchRe: operation('merchantSearch'),
+  searchSwjgdm: operation('searchSwjgdm'),
+  getMerchantInfo: operation('Merchants'),
+  appMerchantSwitchLogin: operation('appSwitchLogin'),
+  getQDcontacts: operation('getQDcontacts'),
+  closebussiness: operation('closebussiness'),
+  ticketBusiness: operation('ticketBusiness'),
+  updateNsrsbh: operation('nsrsbhMng'),
+  ticketBusinessApp: operation('ticketBusinessApp'),
+
+  // Payment registration
+  getMerchantByBd: operation('PayRegister_GetMerchant'),
+  getPayRegister: operation('PayRegister_DETAIL'),
+  getGateWayFields: operation('PayRegisterFields'),
+  getGateWay: operation('PayRegister_GATEWAYS'),
+  fetchWXCategory: operation('FetchWXCategory'),
+  fetchZFBCategory: operation('FetchZFBCategory'),
+  unionUploadImages: operation('REGISTER_UPLOAD'),
+
+  // POS terminals, value-added services, pay agreement and banners
+  productList: operation('productQuery'),
+  posApplyUpdate: operation('posApply'),
+  posApplyMng: operation('applyMngForApp'),
+  getPayAgreeMerchantInfo: operation('getPayAgreeMerchantInfo'),
+  signAutoPay: operation('signAutoPay'),
+  getAutoPayTrans: operation('getAutoPayTrans'),
+  getBannerUrl: operation('getBannerUrl'),
+  getBannerWithPolicyUrl: operation('getBannerWithPolicyUrl'),
+}

@@ -1,0 +1,8 @@
+import { LocalStore } from '@/platform/LocalStore'
+import { operation } from './operation'
+
+/** The home page's entries. */
+export const AppEntrySrv = {
+  list: operation('APP_ENTRY_LIST', { add: () => ({ plat: LocalStore.get('PLAT') }) }),
+  edit: operation('APP_ENTRY_EDIT'),
+}

@@ -1,0 +1,96 @@
+import { operation } from './operation'
+
+export const EventReport = {
+  // Sign-in, lock-out and device
+  IsKorvelMerchant: operation('IsKorvelMerchant'),
+  checkFirstLogin: operation('CheckFirstLogin'),
+  login: operation('EVENT_LOGIN'),
+  login_qd: operation('EVENT_LOGIN_QD'),
+  login_tianjin: operation('EVENT_LOGIN_TIANJIN'),
+  checkAccountLockout: operation('checkAccountLockout'),
+  sendUnlockUserVerifyCode: operation('sendUnlockUserVerifyCode'),
+  submitUnlockUser: operation('submitUnlockUser'),
+  unlockQdUser: operation('unlockQdUser'),
+  deleteLoginFailRecord: operation('deleteLoginFailRecord'),
+  checkRegisteredAccount: operation('checkRegisteredAccount'),
+  sendLoginVerifyCode: operation('sendLoginVerifyCode'),
+  submitVerifyCodeLogin: operation('submitVerifyCodeLogin'),
+  syncDevice: operation('deviceSync'),
+
+  // Passwords and verification codes
+  updatePwd: operation('EVENT_UPDATE_PWD'),
+  verifycodeForRegister: operation('EVENT_VERIFYCODE_REG'),
+  modifyPassword: operation('modifyPassword'),
+  forgetPsd: operation('EVENT_FORGET_PSD'),
+  updatePsd: operation('LEDRO_UPDATE_PWD'),
+  forgetPsd_qd: operation('EVENT_FORGET_PSD_QD'),
+  requestCode: operation('REQUEST_CODE'),
+  requestCode_qd: operation('REQUEST_CODE_QD'),
+  verifycodeForForgetPsw: operation('verifycodeForForgetPsw'),
+  getQdCode: operation('getQdCaptcha'),
+
+  // Merchant registration and merchant data
+  detail: operation('EVENT_DETAIL'),
+  merchant_detail: operation('MERCHANT_DETAIL'),
+  modifyMerchantInfo: operation('modifyMerchantInfo'),
+  registerTenant1: operation('REGISTER_TENANT'),
+  merchant_register: operation('merchant_register'),
+  echoMerchantImages: operation('echoMerchantImages'),
+  AppendInfo: operation('merchantAppendInfo'),
+  checkQdBD: operation('CHECKQDBD'),
+  checkKorvelBD: operation('CHECKKVBD'),
+  RegisterMerchantQD: operation('RegisterQDMerchant'),
+  korvelMerchantBind: operation('merchantBind'),
+  qdMerchantMark: operation('MerchantMarkQd'),
+  getArea: operation('REQUEST_AREA'),
+  invoiceInfoSetUpdate: operation('invoiceInfoSetUpdate'),
+  getSimkeyMerchantDetail: operation('simkeyMerchantDetail'),
+
+  // Payment registration
+  registerInfor1: operation('REGISTER_INFOR'),
+  registerBank: operation('REGISTER_BANK'),
+  commit: operation('COMMIT'),
+  removeImg: operation('REMOVEIMG'),
+  getArea_jinjian: operation('REQUEST_AREA_JINJIAN'),
+  getArea_jinjian_sheng: operation('REQUEST_AREA_JINJIAN_SHENG'),
+  getBranch_jinjian_sheng: operation('REQUEST_BANK_JINJIAN_SHENG'),
+  getAreaCode_sheng: operation('REQUEST_AREACODE_SHENG'),
+
+  // Service statuses and counts
+  getQdInvoiceStatus: operation('getQdInvoiceStatus'),
+  getThirdOrderStatus: operation('getThirdOrderStatus'),
+  grantTransService: operation('grantTransService'),
+  getKorvelTransStatus: operation('getKorvelTransStatus'),
+  getQdMerchantInvoiceStatus: operation('getQdMerchantInvoiceStatus'),
+  getQdThirdOrderStatus: operation('getQdThirdOrderStatus'),
+  getQdTransStatus: operation('getQdTransStatus'),
+  getOrderCountByCircle: operation('getOrderCountByCircle'),
+  getInvoiceCountByCircle: operation('getInvoiceCountByCircle'),
+  getTransCountByCircle: operation('getTransCountByCircle'),
+
+  // Staff
+  getEmployee: operation('getEmployee'),
+  getEmployee_QD: operation('getEmployee_QD'),
+  KVswitchEmployee: operation('switchEmployee'),
+  KVupdateEmployee: operation('updateEmployee'),
+  KVaddEmployee: operation('addEmployee'),
+
+  // Value-added services, legal products and mall orders
+  korvelGetVAS: operation('getVAS'),
+  korvelGetVASBalance: operation('getVASBalance'),
+  korvelGetVASLog: operation('getVASLog'),
+  korvelAddVAS: operation('addVAS'),
+  korvelGetOrder: operation('korvelGetOrder'),
+  getLegalProductList: operation('getLegalProduct'),
+  querySettlements: operation('settlements'),
+
+  // Commodity codes, express delivery and protocols
+  CommoditySearch: operation('invoiceCommoditySearch'),
+  CommodityZnfm: operation('invoiceCommodityznfm'),
+  getCityCode: operation('getCityCode'),
+  editDelivery: operation('editDelivery'),
+  getDeliveryFreight: operation('getDeliveryFreight'),
+  createDelivery: operation('createDelivery'),
+  getProtocolDetail: operation('getProtocolDetail'),
+  getHighestVersion: operation('getHighestVersion'),
+}

@@ -1,0 +1,15 @@
+import { SERVER_ENV } from '../configuration'
+import { encode } from '../formEncoding'
+import { RequestSrvData } from '../RequestSrvData'
+import { operation } from './operation'
+
+/** Printed QR code cards that are bound to a store. */
+export const QRMng = {
+  /** Asked at an address of its own that carries nothing but the token and the card. */
+  query: (code: string) =>
+    RequestSrvData.get(
+      undefined,
+      `${SERVER_ENV.get('HOST2') as 'http'}/api/misc/codecard/query?token=${SERVER_ENV.get('TOKEN')}&code=${encode(code)}`,
+    ),
+  edit: operation('QR_EDIT'),
+}

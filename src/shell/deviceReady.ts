@@ -1,0 +1,99 @@
+import { checkAccount } from '@/account/remembered'
+import { fetchEmployeeJurisdiction, fixLocalstorageAfterNewVersion } from '@/account/rights'
+import { getMerchantId, isSignedIn, sendUserinfo } from '@/account/user'
+import {
+  AliLogSrv,
+  autoCheckFunction,
+  autoQueryCBResult,
+  checkChannelUserAndLogout,
+  checkStaffInfo,
+  checkVersion,
+  getAppEntryList,
+  getChannelBdTel,
+  getLimitSearch,
+  getMerchantQyxz,
+  getStaffInfoStatus,
+  initConstans,
+  jpushResume,
+  jpushStop,
+  loginFromChannelAuth,
+  SqliteDB,
+} from '@/pending'
+import { LocalStore } from '@/platform/LocalStore'
+import { askDeviceId, hasNativeSide, NativeBridge, readRecord } from '@/platform/native'
+import { arrangeBars, askAppVersion, askDeviceInfo, exitApp, onPause, onResume } from '@/platform/phone'
+import { applyDeviceModel, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
+import { askConfirm, showAlert } from '@/ui/popups'
+
+/** What happens once the native side is there. No step waits for the answer of an earlier one. */
+export function deviceReady(): void {
+  learnDevice().catch(() => {})
+  SqliteDB.initDatabase('my.sqlite', 'KeyValue', 'key VARCHAR(40) NOT NULL PRIMARY KEY, value TEXT NOT NULL').catch(
+    () => {},
+  )
+  void checkAccount()
+  getChannelBdTel()
+  fixLocalstorageAfterNewVersion()
+  fetchEmployeeJurisdiction()
+  checkStaffInfo()
+  getStaffInfoStatus()
+  if (isSignedIn()) {
+    getAppEntryList(getMerchantId())
+    getMerchantQyxz()
+    setTimeout(() => {
+      initConstans()
+      getLimitSearch()
+    }, 2000)
+    jpushResume(getMerchantId())
+  } else {
+    jpushStop()
+  }
+  learnDeviceId().catch(() => {})
+  NativeBridge.tell('getAccessCoarseLocation', 1)
+  AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE'))
+  arrangeBars()
+  askAppVersion().then(
+    (version) => LocalStore.set('VERSION', version),
+    () => {},
+  )
+  onResume(() => {
+    autoQueryCBResult.queryCB()
+    if (!Object.keys(LocalStore.getObject('localCheckInfo')).length) autoCheckFunction.checkFunction()
+  })
+  onPause(checkChannelUserAndLogout)
+  sendUserinfo()
+  takeHandedOverLogin().catch(() => {})
+}
+
+async function learnDevice(): Promise<void> {
+  if (!hasNativeSide()) return LocalStore.set('SYSTEM_VERSION', 'html_test')
+  const info = await askDeviceInfo()
+  LocalStore.setObject('deviceInfo', info)
+  if (!isSimplifiedModel(info.model)) checkVersion()
+  applyDeviceModel(info.model)
+  LocalStore.set('SYSTEM_VERSION', info.version)
+}
+
+const NEEDS_PERMISSION = '当前应用缺少必要的电话权限（包括手机信息、IMEI、IMSI），'
+
+/** The back end knows the phone by its id, so there's no way into the app without it. */
+async function learnDeviceId(): Promise<void> {
+  if (!hasNativeSide()) return LocalStore.set('uuid', 'html01234567119')
+  let answer = await askDeviceId()
+  if ('refused' in answer && answer.refused === 'reject_no_ask') {
+    await showAlert(`${NEEDS_PERMISSION}请在设置-权限中打开`, { title: '提示' })
+    return exitApp()
+  }
+  if ('refused' in answer) {
+    if (!(await askConfirm(`${NEEDS_PERMISSION}是否重新授权`, { title: '提示' }))) return exitApp()
+    answer = await askDeviceId()
+  }
+  if ('refused' in answer) return exitApp()
+  LocalStore.set('uuid', answer.id)
+}
+
+/** Another app may have left the id of a merchant who is to be signed in. */
+async function takeHandedOverLogin(): Promise<void> {
+  const handedOver = readRecord(await NativeBridge.ask('setOrGetLocalstorage', 'get', 'jumpinfo'))
+  if (handedOver?.data) loginFromChannelAuth(handedOver.data)
+}

@@ -1,0 +1,107 @@
+import { screen } from '@/ui/navigation'
+
+const notBuilt = () => import('./NotBuilt.vue')
+
+/** Every screen of the app. */
+export const states = {
+  'tab.dash': screen('/tab/dash', notBuilt, { tab: true }),
+  messageCenter: screen('/msgCenter', notBuilt, { params: { tabNo: 0 }, keep: true }),
+  sysMsgList: screen('/sysMsgList', notBuilt),
+  quaryThirdOrderMsg: screen('/quaryThirdOrderMsg', notBuilt),
+  queryVovudOruSystemMsg: screen('/queryVovudOruSystemMsg', notBuilt),
+  quaryExcessInvoiceMsg: screen('/quaryExcessInvoiceMsg', notBuilt),
+  'tab.statistic': screen('/tab/statistic', notBuilt, { keep: true, tab: true }),
+  orderListView: screen('/orderListView', notBuilt, { params: ['queryType'] }),
+  invoiceListView: screen('/invoiceListView', notBuilt, { params: ['queryType'], keep: true }),
+  transListView: screen('/transListView', notBuilt, { params: ['queryType'] }),
+  transDetailsView: screen('/transDetailsView', notBuilt, { params: ['bizOrderNumber'] }),
+  orderDetailsView: screen('/orderDetailsView', notBuilt, { params: ['unionOrderId'] }),
+  invoiceDetailsView: screen('/invoiceDetailsView/:fpqqlsh', notBuilt, {
+    params: ['fphm', 'fpdm', 'order_no', 'order_type', 'xxdbh'],
+  }),
+  'tab.management': screen('/tab/management', notBuilt, { keep: true, tab: true }),
+  naviInvoice: screen('/naviInvoice', notBuilt, {
+    params: ['item', 'order_no', 'order_type', 'invoiceDetailInfo'],
+  }),
+  expressConfig: screen('/tab/expressConfig', notBuilt),
+  expressManage: screen('/expressManage', notBuilt),
+  expressDetail: screen('/expressDetail', notBuilt, { params: ['expressInfo'] }),
+  settingMng: screen('/settingMng', notBuilt, { keep: true }),
+  aboutVovudoru: screen('/aboutVovudoru', notBuilt, { keep: true }),
+  authList: screen('/authList', notBuilt, { keep: true }),
+  authDetail: screen('/authDetail', notBuilt, { params: { item: {} }, keep: true }),
+  bluetoothMng: screen('/bluetoothMng', notBuilt, { params: { printSimkeyInvoice: false, printCodeInvoice: false } }),
+  takeOutConfig: screen('/tab/takeOutConfig', notBuilt, { keep: true }),
+  msgConfig: screen('/msgConfig', notBuilt, { keep: true }),
+  updatePassWord: screen('/updatePassWord', notBuilt),
+  customerService: screen('/customerService', notBuilt, { keep: true }),
+  invoiceConfig: screen('/invoiceConfig', notBuilt, { keep: true }),
+  invoiceJuan: screen(
+    '/invoiceJuan/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
+    notBuilt,
+    {
+      params: ['invoiceDetailInfo', 'copyInvoiceInfo', 'minuInvoiceInfo', 'fpdm', 'fphm'],
+    },
+  ),
+  invoicingNew: screen('/invoicingDetail/:isCodeInvoice/:isEditInvoice/:datestamp', notBuilt, {
+    params: ['invoiceParams'],
+  }),
+  invoiceIssued: screen(
+    '/invoiceIssued/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
+    notBuilt,
+    {
+      params: ['invoiceDetailInfo', 'copyInvoiceInfo', 'minuInvoiceInfo', 'fpdm', 'fphm'],
+    },
+  ),
+  HZInvoiceZhuang: screen(
+    '/HZInvoiceZhuang/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice',
+    notBuilt,
+    { params: ['copyInvoiceInfo', 'minuInvoiceInfo'] },
+  ),
+  functionCheckView: screen('/functionCheckView', notBuilt, { params: ['queryType'] }),
+  invoiceQuotaConfig: screen('/invoiceQuotaConfig', notBuilt, { keep: true }),
+  invoiceSPBMConfig: screen('/invoiceSPBMConfig', notBuilt),
+  invoiceSPBMDetail: screen('/invoiceSPBMDetail', notBuilt, { keep: true }),
+  addInvoiceSPBMDetail: screen('/addInvoiceSPBMDetail/:fplxdm', notBuilt, { keep: true }),
+  invoiceSPBMList: screen('/invoiceSPBMList/:pid', notBuilt, { keep: true }),
+  onlineApply: screen('/onlineApply', notBuilt, { keep: true }),
+  onlineApplyVerify: screen('/onlineApplyVerify', notBuilt, { keep: true }),
+  onlineApplyDetail: screen('/onlineApplyDetail', notBuilt, { params: ['fpslobj'], keep: true }),
+  onlineApplyManage: screen('/onlineApplyManage', notBuilt, { keep: true }),
+  applicationInvoiceListView: screen('/applicationInvoiceListView', notBuilt, {
+    params: ['startDate_applyForData', 'endDate_applyForData', 'applyManage'],
+  }),
+  applicationInvoiceDetail: screen('/applicationInvoiceDetail', notBuilt, { params: ['item'] }),
+  onlineApplyLGTBCX: screen('/onlineApplyLGTBCX', notBuilt, { keep: true }),
+  onlineApplySynch: screen('/onlineApplySynch', notBuilt, { params: ['jsbh'] }),
+  onlineApplyGPLRDetail: screen('/onlineApplyGPLRDetail', notBuilt, { params: ['item', 'jsbh'] }),
+  buyInvoiceIntoDevice: screen('/buyInvoiceIntoDevice', notBuilt, { keep: true }),
+  invoiceInfoConfig: screen('/invoiceInfoConfig', notBuilt),
+  voidInvoiceInvalid: screen('/voidInvoiceInvalid', notBuilt),
+  fpcyResult: screen('/fpcyResult', notBuilt, { params: ['fpcyResultParams'] }),
+  invoicePatch: screen('/invoicePatch', notBuilt, { keep: true }),
+  invoiceRepair: screen('/invoiceRepair', notBuilt, { keep: true }),
+  invoiceUploadAndCheck: screen('/invoiceUploadAndCheck', notBuilt, { keep: true }),
+  uploadAndCheckDetail: screen('/uploadAndCheckDetail', notBuilt),
+  invoiceQueryCount: screen('/invoiceQueryCount', notBuilt, { keep: true }),
+  invoiceCB: screen('/invoiceCB', notBuilt, { keep: true }),
+  quaryExcessInvoice: screen('/quaryExcessInvoice', notBuilt, { params: ['status'] }),
+  ticketBusiness: screen('/ticketBusiness', notBuilt),
+  ticketApply: screen('/ticketApply', notBuilt, { params: ['isModify'] }),
+  legalValueAdd: screen('/legalValueAdd', notBuilt, { keep: true }),
+  invoiceApplyReview: screen('/invoiceApplyReview', notBuilt, { keep: true }),
+  saoMaTai: screen('/saoMaTai', notBuilt),
+  saoMaTaiWifi: screen('/saoMaTaiWifi', notBuilt),
+  QYXXSZ: screen('/QYXXSZ', notBuilt),
+  HZXXBCX: screen('/HZXXBCX', notBuilt, { keep: true }),
+  createNewOrder: screen('/createNewOrder', notBuilt, { params: ['expressInfo'] }),
+  taxServiceFee: screen('/taxServiceFee', notBuilt),
+  taxServiceFeeAgree: screen('/taxServiceFeeAgree', notBuilt),
+  taxServiceFeeTotal: screen('/taxServiceFeeTotal', notBuilt),
+  cloudspeakersConfig: screen('/cloudspeakersConfig', notBuilt),
+}
+
+type StateTable = typeof states
+declare module '@/ui/navigation' {
+  interface Screens extends StateTable {}
+}

@@ -1,0 +1,22 @@
+/** Who takes the phone's back key first, when several things are open. */
+export const Level = { dialog: 200, sheet: 300, popup: 400, overlay: 500 }
+
+const takers: { level: number; take: () => void }[] = []
+
+/** Takes the back key until the returned function is called. */
+export function takeBackKey(level: number, take: () => void): () => void {
+  const taker = { level, take }
+  const above = takers.findIndex((other) => other.level > level)
+  takers.splice(above < 0 ? takers.length : above, 0, taker)
+  return () => {
+    const at = takers.indexOf(taker)
+    if (at >= 0) takers.splice(at, 1)
+  }
+}
+
+/** Gives a press to whatever lies on top; false when nothing is open above the screen. */
+export function pressBackKey(): boolean {
+  const top = takers[takers.length - 1]
+  top?.take()
+  return !!top
+}

@@ -1,0 +1,57 @@
+import { shallowReactive, type Component } from 'vue'
+import { Level, takeBackKey } from './backKey'
+
+/** One row of the table of dialogs: what belongs to no screen and outlives them all. */
+export interface DialogRow {
+  load: () => Promise<unknown>
+  /** A sheet is as high as its content; the others cover the screen. */
+  sheet?: boolean
+  /** Whether a tap beside it closes it. */
+  closeOnTap?: boolean
+}
+
+/** The dialogs by name: the table merges its own in. */
+export interface Dialogs {}
+export type DialogName = keyof Dialogs & string
+
+export interface OpenDialog {
+  name: string
+  row: DialogRow
+  component: Component
+  open: boolean
+  props: Record<string, unknown>
+}
+
+/** A dialog is built when it is first shown, and stays with what was typed into it. */
+export const dialogs = shallowReactive<OpenDialog[]>([])
+const wanted = new Set<string>()
+const releases = new Map<string, () => void>()
+
+let table: Record<string, DialogRow> = {}
+export const defineDialogs = (rows: Record<string, DialogRow>) => void (table = rows)
+
+export async function showDialog(name: DialogName, props: Record<string, unknown> = {}): Promise<void> {
+  const row = table[name]!
+  wanted.add(name)
+  const module = await (row.load() as Promise<{ default: Component }>).catch(() => undefined)
+  if (!module || !wanted.has(name)) return
+  const dialog = shallowReactive({ name, row, component: module.default, open: true, props })
+  const at = dialogs.findIndex((other) => other.name === name)
+  if (at < 0) dialogs.push(dialog)
+  else Object.assign(dialogs[at]!, { open: true, props })
+  releases.get(name)?.()
+  releases.set(
+    name,
+    takeBackKey(Level.dialog, () => hideDialog(name)),
+  )
+}
+
+export function hideDialog(name: DialogName): void {
+  wanted.delete(name)
+  releases.get(name)?.()
+  releases.delete(name)
+  const dialog = dialogs.find((other) => other.name === name)
+  if (dialog) dialog.open = false
+}
+
+export const isDialogShown = (name: DialogName) => dialogs.some((dialog) => dialog.name === name && dialog.open)

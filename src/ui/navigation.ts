@@ -1,0 +1,280 @@
+import { inject, nextTick, onUnmounted, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
+
+/** One row of a page's table of screens. */
+export interface Screen<Param extends string = string> {
+  url: string
+  load: () => Promise<unknown>
+  /** Parameters outside the address, with their defaults. */
+  params: Partial<Record<Param, unknown>>
+  /** A kept screen stays as it was while another one covers it; the others are built anew at each entry. */
+  keep: boolean
+  /** Tabs share the frame with the tab bar, and change without a slide. */
+  tab: boolean
+}
+
+type PathParam<Url extends string> = Url extends `${string}/:${infer Name}/${infer Rest}`
+  ? Name | PathParam<`/${Rest}`>
+  : Url extends `${string}/:${infer Name}`
+    ? Name
+    : never
+
+type Named<Extra> = Extra extends readonly (infer Name extends string)[] ? Name : keyof Extra & string
+
+/** `params` names the parameters outside the address, as a list or with their defaults. */
+export function screen<
+  const Url extends string,
+  const Extra extends readonly string[] | Record<string, unknown> = readonly [],
+>(
+  url: Url,
+  load: () => Promise<unknown>,
+  { params, keep = false, tab = false }: { params?: Extra; keep?: boolean; tab?: boolean } = {},
+): Screen<PathParam<Url> | Named<Extra>> {
+  const defaults: Params = {}
+  if (Array.isArray(params)) for (const name of params) defaults[name] = undefined
+  else Object.assign(defaults, params)
+  return { url, load, params: defaults as Screen<PathParam<Url> | Named<Extra>>['params'], keep, tab }
+}
+
+/** The screens that can be opened: each page's table merges its own in, so a wrong name doesn't compile. */
+export interface Screens {}
+export type ScreenName = keyof Screens & string
+export type ScreenParams<Name extends ScreenName> =
+  Screens[Name] extends Screen<infer Param> ? { [name in Param]?: unknown } : never
+
+type Params = Record<string, unknown>
+type Hook = () => unknown
+
+/** A place in the history. */
+export interface Visit {
+  name: string
+  params: Params
+  title: string
+}
+
+/** A screen that is built, on top or covered. */
+export interface View {
+  id: number
+  visit: Visit
+  row: Screen
+  component: Component
+  hooks: Record<'beforeEnter' | 'enter' | 'afterEnter', Hook[]>
+}
+
+export const SLIDE_MS = 300
+const MOST_KEPT = 10
+
+export const viewKey: InjectionKey<View> = Symbol('view')
+export const views = shallowReactive<View[]>([])
+export const top = shallowRef<View>()
+export const motion = shallowRef<'forward' | 'back' | 'none'>('none')
+
+const past = shallowReactive<Visit[]>([])
+const ahead = shallowRef<Visit>()
+const listeners: ((visit: Visit) => void)[] = []
+
+let table: Record<string, Screen> = {}
+let home = ''
+let lastId = 0
+let request = 0
+
+/** Where the user is, and what lies behind and ahead. */
+export const screens = {
+  get current(): Visit | undefined {
+    return past[past.length - 1]
+  },
+  get behind(): Visit | undefined {
+    return past[past.length - 2]
+  },
+  /** The screen that the user came back from; none when the current one was opened and not returned to. */
+  get ahead(): Visit | undefined {
+    return ahead.value
+  },
+  /** Leaves the current screen as the only one: there's no way back from it. */
+  clearHistory(): void {
+    past.splice(0, past.length - 1)
+    ahead.value = undefined
+  },
+  dropKept(): void {
+    drop(views.filter((view) => view !== top.value))
+  },
+}
+
+/** Opens the screen of the address bar, or the home screen. */
+export async function startNavigation(rows: Record<string, Screen>, homeName: string): Promise<void> {
+  table = rows
+  home = homeName
+  window.addEventListener('hashchange', () => void openUrl(location.hash.slice(1)))
+  await openUrl(location.hash.slice(1))
+}
+
+/**
+ * Opens a screen. A name without a screen opens nothing, and so does the screen that is open already with the
+ * same parameters. `first` leaves no way back.
+ */
+export async function go<Name extends ScreenName>(
+  name: Name,
+  params: ScreenParams<Name> = {} as ScreenParams<Name>,
+  { first = false } = {},
+): Promise<void> {
+  await open(name, params, first)
+}
+
+async function open(name: string, given: Params, first = false): Promise<void> {
+  const row = table[name]
+  if (!row) return
+  const visit: Visit = { name, params: fill(row, given), title: '' }
+  const component = await load(row)
+  if (!component) return
+  const { current } = screens
+  if (!current || !same(current, visit)) {
+    const left = top.value
+    past.push(visit)
+    ahead.value = undefined
+    if (first) screens.clearHistory()
+    return show(visit, component, row.tab ? 'none' : 'forward', left && !left.row.keep ? [left] : [])
+  }
+  if (first) screens.clearHistory()
+}
+
+/** Goes back, by one screen unless told otherwise, and never past the first. */
+export async function back(count = 1): Promise<void> {
+  const at = Math.max(0, past.length - 1 - count)
+  const visit = past[at]
+  if (!visit || at === past.length - 1) return
+  const component = await load(table[visit.name]!)
+  if (!component || past[at] !== visit) return
+  ahead.value = screens.current
+  const left = past.splice(at + 1)
+  await show(
+    visit,
+    component,
+    'back',
+    views.filter((view) => left.includes(view.visit)),
+  )
+}
+
+/** Builds the current screen anew with the same parameters. */
+export async function reload(): Promise<void> {
+  const view = top.value
+  if (!view) return
+  drop([view])
+  await show(view.visit, view.component, 'none', [])
+}
+
+/** The address is matched against the table; one that fits no screen leads home. */
+export async function openUrl(url: string): Promise<void> {
+  for (const [name, row] of Object.entries(table)) {
+    const params = matchUrl(row.url, url)
+    if (!params) continue
+    // A page loaded anew on an inner screen still has the home screen to go back to.
+    if (!past.length && !row.tab) past.push({ name: home, params: fill(table[home]!, {}), title: '' })
+    return open(name, params)
+  }
+  return open(home, {})
+}
+
+/** Tells of every entry of a screen, returns included. */
+export function onScreenEntered(listener: (visit: Visit) => void): void {
+  listeners.push(listener)
+}
+
+// The screen's own events, for its controller. Each comes at every entry, also at a return to a kept screen.
+export const onBeforeEnter = (hook: Hook) => listen('beforeEnter', hook)
+export const onEnter = (hook: Hook) => listen('enter', hook)
+export const onAfterEnter = (hook: Hook) => listen('afterEnter', hook)
+
+function listen(event: keyof View['hooks'], hook: Hook): void {
+  const hooks = inject(viewKey)!.hooks[event]
+  hooks.push(hook)
+  onUnmounted(() => void hooks.splice(hooks.indexOf(hook), 1))
+}
+
+/** The screen's code; nothing when it can't be loaded or something else was asked for meanwhile. */
+async function load(row: Screen): Promise<Component | undefined> {
+  const mine = ++request
+  try {
+    const module = (await row.load()) as { default: Component }
+    return mine === request ? module.default : undefined
+  } catch {
+    return undefined
+  }
+}
+
+async function show(visit: Visit, component: Component, way: 'forward' | 'back' | 'none', left: View[]): Promise<void> {
+  const row = table[visit.name]!
+  let view = views.find((view) => view.row.keep && !left.includes(view) && same(view.visit, visit))
+  if (view) {
+    visit.title = view.visit.title
+    view.visit = visit
+    views.push(...views.splice(views.indexOf(view), 1))
+  } else {
+    view = { id: ++lastId, visit, row, component, hooks: { beforeEnter: [], enter: [], afterEnter: [] } }
+    views.push(view)
+  }
+  const slides = way !== 'none' && !!top.value
+  motion.value = slides ? way : 'none'
+  top.value = view
+  window.history.replaceState(null, '', '#' + formUrl(row.url, visit.params))
+
+  await nextTick()
+  view.hooks.beforeEnter.forEach((hook) => hook())
+  view.hooks.enter.forEach((hook) => hook())
+  for (const listener of listeners) listener(visit)
+  // What slides out is taken away only once it is out of sight.
+  if (slides) await new Promise((done) => setTimeout(done, SLIDE_MS))
+  drop(left.filter((view) => view !== top.value))
+  drop(views.filter((view) => view !== top.value).slice(0, -MOST_KEPT))
+  if (view === top.value) view.hooks.afterEnter.forEach((hook) => hook())
+}
+
+function drop(gone: View[]): void {
+  for (const view of gone) {
+    const at = views.indexOf(view)
+    if (at >= 0) views.splice(at, 1)
+  }
+}
+
+const pathParams = (url: string) => (url.match(/:\w+/g) ?? []).map((name) => name.slice(1))
+
+/** Path parameters become text, the others arrive as they are or take their default. */
+function fill(row: Screen, given: Params): Params {
+  const params: Params = {}
+  for (const [name, standard] of Object.entries(row.params)) {
+    const fresh = standard !== null && typeof standard === 'object' ? { ...standard } : standard
+    params[name] = given[name] === undefined ? fresh : given[name]
+  }
+  for (const name of pathParams(row.url)) {
+    const value = given[name]
+    params[name] = value === undefined || value === null ? undefined : String(value)
+  }
+  return params
+}
+
+const same = (a: Visit, b: Visit) =>
+  a.name === b.name && Object.keys(a.params).every((name) => a.params[name] === b.params[name])
+
+/** A parameter that was left out keeps its place holder, since an empty one is a value. */
+export const formUrl = (url: string, params: Params) =>
+  url.replace(/:(\w+)/g, (holder, name) =>
+    params[name] === undefined ? holder : encodeURIComponent(String(params[name])),
+  )
+
+export function matchUrl(pattern: string, url: string): Params | undefined {
+  const wanted = pattern.split('/')
+  const given = url.split('/')
+  if (wanted.length !== given.length) return undefined
+  const params: Params = {}
+  for (const [at, part] of wanted.entries()) {
+    const value = given[at]!
+    if (!part.startsWith(':')) {
+      if (part !== value) return undefined
+    } else if (value !== part) {
+      try {
+        params[part.slice(1)] = decodeURIComponent(value)
+      } catch {
+        return undefined
+      }
+    }
+  }
+  return params
+}

@@ -1,0 +1,83 @@
+import { reactive, shallowReactive } from 'vue'
+import { Level, takeBackKey } from './backKey'
+
+/** A question that waits for an answer above everything else. Several can lie upon each other. */
+export interface Popup {
+  id: number
+  kind: 'alert' | 'confirm' | 'text' | 'actions'
+  title: string
+  message: string
+  ok: string
+  cancel: string
+  input?: TextQuestion
+  actions?: string[]
+  open: boolean
+  answer: (value: unknown) => void
+}
+
+export interface TextQuestion {
+  placeholder?: string
+  type?: 'text' | 'password' | 'tel' | 'digit' | 'number'
+  value?: string
+  maxlength?: number
+  /** What is wrong with a value: while it says something, the popup stays open and shows it. */
+  check?: (value: string) => string | undefined
+}
+
+interface Wording {
+  title?: string
+  ok?: string
+  cancel?: string
+}
+
+export const popups = shallowReactive<Popup[]>([])
+export const toast = reactive({ text: '', shown: false })
+
+let lastId = 0
+
+function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Partial<Popup> = {}): Promise<T> {
+  const { title = '温馨提示', ok = '确定', cancel = '取消' } = wording
+  return new Promise((resolve) => {
+    const popup: Popup = reactive({
+      id: ++lastId,
+      kind,
+      title,
+      message,
+      ok,
+      cancel,
+      ...more,
+      open: true,
+      answer(value: unknown) {
+        if (!popup.open) return
+        popup.open = false
+        release()
+        resolve(value as T)
+      },
+    })
+    const release = takeBackKey(kind === 'actions' ? Level.sheet : Level.popup, () =>
+      popup.answer(kind === 'confirm' ? false : undefined),
+    )
+    popups.push(popup)
+  })
+}
+
+export const showAlert = (message: string, wording: Wording = {}) => ask<void>('alert', message, wording)
+
+export const askConfirm = (message: string, wording: Wording = {}) => ask<boolean>('confirm', message, wording)
+
+/** Resolves with the text, or with nothing when the user gives up. */
+export const askText = (message: string, input: TextQuestion = {}, wording: Wording = {}) =>
+  ask<string | undefined>('text', message, wording, { input })
+
+/** Resolves with the chosen action's place in the list, or with nothing. */
+export const chooseAction = (actions: string[], title = '') =>
+  ask<number | undefined>('actions', '', { title }, { actions })
+
+let fading: ReturnType<typeof setTimeout> | undefined
+
+export function showToast(text: string): void {
+  clearTimeout(fading)
+  toast.text = text
+  toast.shown = true
+  fading = setTimeout(() => (toast.shown = false), 2000)
+}

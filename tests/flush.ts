@@ -1,0 +1,3 @@
+export async function flushPromises(): Promise<void> {
+  for (let turn = 0; turn < 10; turn++) await new Promise((resolve) => setImmediate(resolve))
+}

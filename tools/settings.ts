@@ -1,0 +1,58 @@
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync } from 'node:fs'
+import type { Plugin } from 'vite'
+
+// What each build must be given. Everything here reaches the app as `virtual:settings`.
+const HOSTS = [
+  'HOST',
+  'HOST2',
+  'HOST3',
+  'HOST4',
+  'PRO',
+  'QUENDAL',
+  'KORVEL',
+  'PAYHUB',
+  'DEROZUZUR',
+  'NINGBOINVOICEDOWNLOADHOST',
+  'PUSH',
+  'TJPRO',
+  'SCANKP',
+  'OPENPLAT',
+]
+const TEST_HOSTS = ['HOSTKRS', 'HOST_SHANGCHENG']
+const SECRETS: Record<string, number> = { TOKEN: 32, TJAESKEY: 16, BizAppId: 32, kvAppId: 32 }
+
+const madeUpSecret = (key: string) => createHash('sha256').update(`made up ${key}`).digest('hex').slice(0, SECRETS[key])
+
+/** Development and tests talk to the simulated back end, which answers on the page's own origin. */
+function simulated(): string {
+  const hosts = [...HOSTS, ...TEST_HOSTS].map((key) => `${key}: location.origin`)
+  const secrets = Object.keys(SECRETS).map((key) => `${key}: '${madeUpSecret(key)}'`)
+  return `export default { edition: 'main', servers: 'test', ${[...hosts, ...secrets].join(', ')}, DEROZUZUR: location.origin + '/korvel', SCANKP: location.origin + '/toThirdPlat' }`
+}
+
+function built(warn: (text: string) => void): string {
+  const file = process.env.SETTINGS ?? 'settings.json'
+  const given: Record<string, string> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
+  if (process.env.SETTINGS && !existsSync(file)) throw new Error(`SETTINGS names ${file}, which isn't there`)
+  const settings: Record<string, string> = { edition: 'main', servers: 'release', ...given }
+  const keys = settings.servers === 'test' ? [...HOSTS, ...TEST_HOSTS] : HOSTS
+  const missing = [...keys, ...Object.keys(SECRETS)].filter((key) => !settings[key])
+  if (missing.length) warn(`This build can't be shipped: ${file} lacks ${missing.join(', ')}; made-up values stand in.`)
+  for (const key of missing)
+    settings[key] = key in SECRETS ? madeUpSecret(key) : `https://${key.toLowerCase().replace('_', '-')}.invalid`
+  return `export default ${JSON.stringify(settings)}`
+}
+
+export function settings(): Plugin {
+  let building = false
+  return {
+    name: 'settings',
+    configResolved: (config) => void (building = config.command === 'build'),
+    resolveId: (id) => (id === 'virtual:settings' ? '\0settings' : undefined),
+    load(id) {
+      if (id !== '\0settings') return
+      return building ? built((text) => this.warn(text)) : simulated()
+    },
+  }
+}
