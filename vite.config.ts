@@ -18,5 +18,7 @@ export default defineConfig({
     include: ['tests/**/*.test.ts'],
     setupFiles: ['tests/setup.ts'],
     restoreMocks: true,
+    // A test that starts the app again registers its plugins again.
+    onConsoleLog: (text) => !text.includes('Cannot register plugins twice'),
   },
 })

@@ -3,12 +3,15 @@ import './ui/theme.css'
 import { createApp } from 'vue'
 import { edition, storeStartValues } from './services/configuration'
 import App from './shell/App.vue'
+import { dialogs } from './shell/dialogs'
 import { states } from './shell/states'
+import { defineDialogs } from './ui/dialogs'
 import { startNavigation } from './ui/navigation'
 
 storeStartValues()
 document.documentElement.dataset.edition = edition.appName === 'lumaTide' ? 'partner' : 'main'
 document.title = edition.appNameChinese
+defineDialogs(dialogs)
 createApp(App).mount('#app')
 void startNavigation(states, 'tab.dash')
 

@@ -1,4 +1,4 @@
-import { flushPromises } from './flush'
+import { vi } from 'vitest'
 import { createBackend, type Backend } from '../simulator/backend/backend.ts'
 import { createPhone, type Phone } from '../simulator/phone/phone.ts'
 
@@ -33,4 +33,37 @@ export function signedInAs(login: string, more: Record<string, unknown> = {}): v
 }
 
 /** Waits until everything that needs no time has happened. */
-export const settled = flushPromises
+export async function settled(): Promise<void> {
+  for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setImmediate(resolve))
+}
+
+/**
+ * Starts the whole app anew, as a phone does. Its modules are new as well: import what a test looks at afterwards,
+ * with `await import('@/…')`.
+ */
+export async function startApp(options?: Parameters<typeof createPhone>[0]): Promise<void> {
+  if (options) usePhone(options)
+  vi.resetModules()
+  document.body.innerHTML = '<div id="app"></div>'
+  history.replaceState(null, '', '#')
+  await import('@/main')
+  await Promise.all([import('@/shell/start'), import('@/ui/PopupHost.vue'), import('@/ui/DialogHost.vue')])
+  await settled()
+}
+
+/** What the user sees, without what is hidden. */
+export function seen(within: Element = document.body): string {
+  const parts = [...within.childNodes].map((node) =>
+    node instanceof HTMLElement ? (node.style.display === 'none' ? '' : seen(node)) : (node.textContent ?? ''),
+  )
+  return parts.join(' ').replace(/\s+/g, ' ').trim()
+}
+
+/** Taps the button or link with this text, the topmost when there are several. */
+export async function tap(text: string): Promise<void> {
+  const places = [...document.querySelectorAll<HTMLElement>('button, a, [role=button], [role=tab], .van-cell')]
+  const place = places.filter((element) => element.textContent?.trim() === text && seen(element)).pop()
+  if (!place) throw new Error(`There is no "${text}" to tap in: ${seen()}`)
+  place.click()
+  await settled()
+}

@@ -40,7 +40,7 @@ export function createPhone({ platform = 'ANDROID', model = 'MI 9', kept = memor
   let lastId = 0
 
   const emit = (plugin: string, event: string, data: unknown = {}) => {
-    for (const listener of [...listeners.values()])
+    for (const listener of listeners.values())
       if (listener.plugin === plugin && listener.event === event) listener.hear(data)
   }
   const plugins = Object.entries(PLUGINS).map(([name, plugin]) => {

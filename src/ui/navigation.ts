@@ -74,6 +74,7 @@ const listeners: ((visit: Visit) => void)[] = []
 
 let table: Record<string, Screen> = {}
 let home = ''
+let address = ''
 let lastId = 0
 let request = 0
 
@@ -103,7 +104,10 @@ export const screens = {
 export async function startNavigation(rows: Record<string, Screen>, homeName: string): Promise<void> {
   table = rows
   home = homeName
-  window.addEventListener('hashchange', () => void openUrl(location.hash.slice(1)))
+  window.addEventListener('hashchange', () => {
+    const url = location.hash.slice(1)
+    if (url !== address) void openUrl(url)
+  })
   await openUrl(location.hash.slice(1))
 }
 
@@ -214,7 +218,8 @@ async function show(visit: Visit, component: Component, way: 'forward' | 'back' 
   const slides = way !== 'none' && !!top.value
   motion.value = slides ? way : 'none'
   top.value = view
-  window.history.replaceState(null, '', '#' + formUrl(row.url, visit.params))
+  address = formUrl(row.url, visit.params)
+  window.history.replaceState(null, '', `#${address}`)
 
   await nextTick()
   view.hooks.beforeEnter.forEach((hook) => hook())

@@ -1,0 +1,43 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { expect, test } from '@playwright/test'
+
+const release = `http://localhost:${process.env.RELEASE_PORT ?? '5199'}/`
+
+test('the phone stands on the page with its panel, and the back key reaches the app', async ({ page }) => {
+  await page.setViewportSize({ width: 1000, height: 820 })
+  await page.goto('/')
+  const phone = page.frameLocator('iframe')
+  await expect(phone.getByRole('tab')).toHaveText(['首页', '报表', '我的'])
+  await expect(page.getByText('AppVersion.getUUID')).toBeVisible()
+  await page.getByRole('button', { name: '返回键' }).click()
+  await expect(phone.getByText('再按一次退出')).toBeVisible()
+})
+
+test('a kept screen keeps its scroll position, a reload keeps the screen', async ({ page }) => {
+  await page.goto('')
+  const open = (name: string) =>
+    page.evaluate((to) => import('/src/ui/navigation.ts' as string).then(({ go }) => go(to)), name)
+  await open('settingMng')
+  const body = page.locator('.screen-body').last()
+  await body.evaluate((element) => {
+    element.appendChild(document.createElement('div')).style.height = '3000px'
+    element.scrollTop = 500
+  })
+  await open('updatePassWord')
+  await page.locator('.van-nav-bar__arrow').last().click()
+  await expect(body).toBeVisible()
+  expect(await body.evaluate((element) => element.scrollTop)).toBe(500)
+  await page.reload()
+  await expect(page).toHaveURL(/#\/settingMng$/)
+})
+
+test('the release build starts without a back end and holds no simulator', async ({ page }) => {
+  const errors: Error[] = []
+  page.on('pageerror', (error) => errors.push(error))
+  await page.goto(release)
+  await expect(page.getByRole('tab')).toHaveText(['首页', '报表', '我的'])
+  await page.getByRole('tab', { name: '我的' }).click()
+  expect(errors).toEqual([])
+  const code = readdirSync('dist/assets').map((file) => readFileSync(`dist/assets/${file}`, 'latin1'))
+  expect(code.filter((text) => /demo2026|simulat/i.test(text))).toEqual([])
+})

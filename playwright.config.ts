@@ -1,0 +1,24 @@
+import { defineConfig } from '@playwright/test'
+
+const dev = process.env.DEV_PORT ?? '5198'
+const release = process.env.RELEASE_PORT ?? '5199'
+
+export default defineConfig({
+  testDir: 'e2e',
+  outputDir: 'node_modules/.cache/browser',
+  fullyParallel: true,
+  workers: 4,
+  timeout: 60_000,
+  use: {
+    baseURL: `http://localhost:${dev}/index.html`,
+    viewport: { width: 375, height: 700 },
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    launchOptions: { executablePath: process.env.CHROMIUM || undefined },
+  },
+  webServer: [
+    { command: 'node tools/start.mjs', env: { PORT: dev }, port: Number(dev) },
+    { command: `npx vite preview --strictPort --port ${release}`, port: Number(release) },
+  ],
+})

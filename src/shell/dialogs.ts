@@ -1,0 +1,7 @@
+/** The dialogs that belong to no screen. */
+export const dialogs = {}
+
+type DialogTable = typeof dialogs
+declare module '@/ui/dialogs' {
+  interface Dialogs extends DialogTable {}
+}

@@ -1,0 +1,211 @@
+import { createApp, defineComponent, h, type App } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import {
+  back,
+  go,
+  onAfterEnter,
+  onBeforeEnter,
+  onEnter,
+  onScreenEntered,
+  openUrl,
+  reload,
+  screen,
+  screens,
+  startNavigation,
+  top,
+  views,
+} from '@/ui/navigation'
+import ScreenStack from '@/ui/ScreenStack.vue'
+
+const events: string[] = []
+let given: Record<string, unknown> = {}
+
+/** A screen that tells what happens to it. */
+const layout = (name: string) =>
+  Promise.resolve({
+    default: defineComponent({
+      props: { id: null, note: null, flag: null },
+      setup(props) {
+        events.push(`${name} built`)
+        onBeforeEnter(() => events.push(`${name} before`))
+        onEnter(() => {
+          events.push(`${name} enter`)
+          given = { ...props }
+        })
+        onAfterEnter(() => events.push(`${name} after`))
+        return () => h('p', name)
+      },
+    }),
+  })
+
+const TABLE = {
+  'tab.home': screen('/tab/home', () => layout('home'), { tab: true }),
+  'tab.kept': screen('/tab/kept', () => layout('kept tab'), { tab: true, keep: true }),
+  list: screen('/list', () => layout('list'), { keep: true, params: { note: 'standard' } }),
+  detail: screen('/detail/:id/:flag', () => layout('detail'), { params: ['note'] }),
+  other: screen('/other', () => layout('other')),
+  lost: screen('/lost', () => Promise.reject(new Error('no such file'))),
+}
+declare module '@/ui/navigation' {
+  interface Screens extends Readonly<typeof TABLE> {}
+}
+
+let app: App
+beforeEach(async () => {
+  vi.useFakeTimers()
+  app = createApp(ScreenStack)
+  app.mount(document.body.appendChild(document.createElement('div')))
+  history.replaceState(null, '', '#')
+  await Promise.all([startNavigation(TABLE, 'tab.home'), vi.runAllTimersAsync()])
+  await openAs('tab.home', {}, { first: true })
+  screens.dropKept()
+  events.length = 0
+})
+afterEach(() => app.unmount())
+
+/** Opens a screen and lets the slide end. */
+async function openAs(...args: Parameters<typeof go>) {
+  await Promise.all([go(...args), vi.runAllTimersAsync()])
+}
+const goBack = (count?: number) => Promise.all([back(count), vi.runAllTimersAsync()])
+const shown = () =>
+  [...document.querySelectorAll<HTMLElement>('.layer > p')]
+    .filter((page) => page.parentElement!.style.display !== 'none')
+    .map((page) => page.textContent)
+const built = () => events.filter((event) => event.endsWith('built'))
+
+test('a covered screen comes back as it was or is built anew, as its row says', async () => {
+  await openAs('list')
+  await openAs('detail', { id: 1 })
+  expect(events.slice(0, 4)).toEqual(['list built', 'list before', 'list enter', 'list after'])
+  await openAs('other')
+  expect(views.map((view) => view.visit.name)).toEqual(['list', 'other'])
+
+  events.length = 0
+  await goBack()
+  expect(events).toEqual(['detail built', 'detail before', 'detail enter', 'detail after'])
+  await goBack()
+  expect(events.slice(4)).toEqual(['list before', 'list enter', 'list after'])
+  expect(shown()).toEqual(['list'])
+})
+
+test('a screen left by going back is gone, also a kept one, and so is what lay between', async () => {
+  await openAs('list')
+  await openAs('other')
+  await goBack(2)
+  expect(screens.current?.name).toBe('tab.home')
+  expect(views).toHaveLength(1)
+  events.length = 0
+  await openAs('list')
+  expect(built()).toEqual(['list built'])
+})
+
+test('the home tab is built at each entry, the other tabs are kept', async () => {
+  await openAs('tab.kept')
+  await openAs('tab.home')
+  await openAs('tab.kept')
+  expect(built()).toEqual(['kept tab built', 'home built'])
+})
+
+test('a screen knows whether it was opened or returned to', async () => {
+  await openAs('list')
+  expect(screens.ahead).toBeUndefined()
+  await openAs('detail', { id: 1 })
+  await goBack()
+  expect(screens.ahead?.name).toBe('detail')
+  expect(screens.behind?.name).toBe('tab.home')
+  await openAs('other')
+  expect(screens.ahead).toBeUndefined()
+})
+
+test('the history can be cleared, and a screen opened as its first', async () => {
+  await openAs('list')
+  await openAs('other')
+  screens.clearHistory()
+  expect(screens.behind).toBeUndefined()
+  await goBack()
+  expect(screens.current?.name).toBe('other')
+
+  events.length = 0
+  await openAs('list')
+  expect(built()).toEqual([])
+  await openAs('detail', { id: 2 }, { first: true })
+  expect(screens.behind).toBeUndefined()
+  screens.dropKept()
+  expect(views.map((view) => view.visit.name)).toEqual(['detail'])
+})
+
+test('path parameters arrive as text, the others unchanged or with their default', async () => {
+  const note = { any: 'record' }
+  await openAs('detail', { id: 12, flag: true, note })
+  expect(given).toEqual({ id: '12', flag: 'true', note })
+  await openAs('list', { note: undefined })
+  expect(given.note).toBe('standard')
+  await openAs('list', { note: 0 })
+  expect(given.note).toBe(0)
+})
+
+test.each([
+  [
+    { id: 'a/b c', flag: '' },
+    { id: 'a/b c', flag: '' },
+  ],
+  [{ flag: '-5' }, { id: undefined, flag: '-5' }],
+  [
+    { id: null, flag: ':flag' },
+    { id: undefined, flag: ':flag' },
+  ],
+  [
+    { id: '50%', flag: '发票' },
+    { id: '50%', flag: '发票' },
+  ],
+])('the path parameters %j survive a link', async (params, arrived) => {
+  await openAs('detail', params)
+  const address = location.hash.slice(1)
+  await openAs('other')
+  await Promise.all([openUrl(address), vi.runAllTimersAsync()])
+  expect(given).toMatchObject(arrived)
+})
+
+test('an address that fits no screen leads home, and an inner one has the way home behind it', async () => {
+  for (const address of ['', '/tab', '/nowhere', '/detail/1', '/detail/%E0%A4%A/x']) {
+    await openAs('other')
+    await Promise.all([openUrl(address), vi.runAllTimersAsync()])
+    expect(screens.current?.name).toBe('tab.home')
+  }
+})
+
+test('a name without a screen, code that cannot be loaded and the open screen itself open nothing', async () => {
+  await openAs('detail', { id: 1 })
+  const before = top.value
+  await openAs('nowhere' as 'list')
+  await openAs('lost')
+  await openAs('detail', { id: '1' })
+  expect(top.value).toBe(before)
+  expect(screens.behind?.name).toBe('tab.home')
+  await openAs('detail', { id: 2 })
+  expect(screens.behind?.name).toBe('detail')
+})
+
+test('of two screens asked for at once the later one opens', async () => {
+  await Promise.all([go('list'), go('other'), vi.runAllTimersAsync()])
+  expect(shown()).toEqual(['other'])
+  expect(screens.behind?.name).toBe('tab.home')
+})
+
+test('reloading builds the screen anew with the same parameters', async () => {
+  await openAs('detail', { id: 1, note: 'x' })
+  events.length = 0
+  await Promise.all([reload(), vi.runAllTimersAsync()])
+  expect(built()).toEqual(['detail built'])
+  expect(given).toEqual({ id: '1', flag: undefined, note: 'x' })
+})
+
+test('every entry is told of, returns included', async () => {
+  const entered: string[] = []
+  onScreenEntered((visit) => entered.push(visit.name))
+  await openAs('list')
+  await openAs('other')
+  await goBack()
+  expect(entered).toEqual(['list', 'other', 'list'])
+})

@@ -1,0 +1,71 @@
+// Everything that must hold. `npm test` runs it all, `npm test unit` only the named steps.
+import { spawn } from 'node:child_process'
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { findBrowser, installPackages } from './install.mjs'
+
+installPackages()
+
+const UNIT = 'node_modules/.cache/unit.json'
+const BROWSER = 'node_modules/.cache/browser.json'
+mkdirSync('node_modules/.cache', { recursive: true })
+rmSync(UNIT, { force: true })
+rmSync(BROWSER, { force: true })
+
+const freePort = () =>
+  new Promise((resolve) => {
+    const server = createServer().listen(0, () => {
+      const { port } = server.address()
+      server.close(() => resolve(port))
+    })
+  })
+
+function run(command, env = {}) {
+  return new Promise((resolve) => {
+    const began = Date.now()
+    const child = spawn('npx', command.split(' '), {
+      env: { ...process.env, ...env },
+      shell: process.platform === 'win32',
+    })
+    let output = ''
+    child.stdout.on('data', (text) => (output += text))
+    child.stderr.on('data', (text) => (output += text))
+    child.on('close', (code) => {
+      const seconds = ((Date.now() - began) / 1000).toFixed(0)
+      console.log(`\n${code === 0 ? '✓' : '✗'} ${command} (${seconds} s)`)
+      if (code !== 0 || /vitest|playwright/.test(command)) console.log(output.trimEnd())
+      resolve(code === 0)
+    })
+  })
+}
+
+const steps = {
+  types: async () => (await run('vue-tsc')) && (await run('vue-tsc -p tsconfig.tools.json')),
+  lint: () => run('oxlint'),
+  format: () => run('oxfmt --check'),
+  unit: () => run(`vitest run --reporter=default --reporter=json --outputFile.json=${UNIT}`),
+  browser: async () => {
+    const [CHROMIUM, DEV_PORT, RELEASE_PORT] = await Promise.all([findBrowser(), freePort(), freePort()])
+    const env = { CHROMIUM, DEV_PORT, RELEASE_PORT, PLAYWRIGHT_JSON_OUTPUT_NAME: BROWSER }
+    return (await run('vite build')) && run('playwright test --reporter=list,json', env)
+  },
+}
+
+const wanted = process.argv.slice(2)
+const chosen = Object.keys(steps).filter((name) => !wanted.length || wanted.includes(name))
+const attempt = (name) =>
+  steps[name]().catch((error) => {
+    console.error(`\n✗ ${name}: ${error.message}`)
+    return false
+  })
+// The browser tests need the machine for themselves.
+const early = await Promise.all(chosen.filter((name) => name !== 'browser').map(attempt))
+const results = [...early, ...(chosen.includes('browser') ? [await attempt('browser')] : [])]
+
+const read = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined)
+const unit = read(UNIT)
+const browser = read(BROWSER)?.stats
+const passed = (unit?.numPassedTests ?? 0) + (browser?.expected ?? 0) + (browser?.flaky ?? 0)
+const failed = (unit?.numFailedTests ?? 0) + (browser?.unexpected ?? 0)
+console.log(`\n${passed} passed, ${failed} failed`)
+if (results.includes(false)) process.exitCode = 1
