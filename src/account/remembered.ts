@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
-import { SqliteDB } from '@/pending'
 import { LocalStore } from '@/platform/LocalStore'
+import { SqliteDB } from '@/services/SqliteDB'
 
 /** The accounts that signed in on this phone, separated by commas, the latest last. */
 export const Account = shallowRef<string>()
@@ -9,7 +9,7 @@ export const Account = shallowRef<string>()
 export async function checkAccount(): Promise<void> {
   Account.value = LocalStore.get('Account')
   if (Account.value) return
-  const kept = await SqliteDB.getKeyValue('Account')
+  const kept = await SqliteDB.getKeyValue('Account').catch(() => undefined)
   if (!kept) return
   Account.value = kept
   LocalStore.set('Account', kept)

@@ -1,28 +1,24 @@
+import { loginFromChannelAuth } from '@/account/handedOver'
+import { checkChannelUserAndLogout } from '@/account/logout'
 import { checkAccount } from '@/account/remembered'
 import { fetchEmployeeJurisdiction, fixLocalstorageAfterNewVersion } from '@/account/rights'
+import { checkStaffInfo, getStaffInfoStatus } from '@/account/staffWatch'
 import { getMerchantId, isSignedIn, sendUserinfo } from '@/account/user'
-import {
-  AliLogSrv,
-  autoCheckFunction,
-  autoQueryCBResult,
-  checkChannelUserAndLogout,
-  checkStaffInfo,
-  checkVersion,
-  getAppEntryList,
-  getChannelBdTel,
-  getLimitSearch,
-  getMerchantQyxz,
-  getStaffInfoStatus,
-  initConstans,
-  jpushResume,
-  jpushStop,
-  loginFromChannelAuth,
-  SqliteDB,
-} from '@/pending'
+import { getAppEntryList } from '@/guards/entries'
+import { initConstans } from '@/merchant/dictionaries'
+import { getLimitSearch } from '@/merchant/limits'
+import { getMerchantQyxz } from '@/merchant/reducedRate'
+import { getChannelBdTel } from '@/merchant/supportLines'
+import { autoCheckFunction, autoQueryCBResult } from '@/pending'
 import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, hasNativeSide, NativeBridge, readRecord } from '@/platform/native'
 import { arrangeBars, askAppVersion, askDeviceInfo, exitApp, onPause, onResume } from '@/platform/phone'
+import { jpushStop } from '@/push/JPushService'
+import { jpushResume } from '@/push/pushSwitch'
+import { AliLogSrv } from '@/services/AliLogSrv'
 import { applyDeviceModel, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
+import { SqliteDB } from '@/services/SqliteDB'
+import { checkVersion } from '@/services/update'
 import { askConfirm, showAlert } from '@/ui/popups'
 
 /** What happens once the native side is there. No step waits for the answer of an earlier one. */
@@ -37,20 +33,21 @@ export function deviceReady(): void {
   fetchEmployeeJurisdiction()
   checkStaffInfo()
   getStaffInfoStatus()
+  const merchantId = getMerchantId()
   if (isSignedIn()) {
-    getAppEntryList(getMerchantId())
+    getAppEntryList(merchantId)
     getMerchantQyxz()
     setTimeout(() => {
       initConstans()
       getLimitSearch()
     }, 2000)
-    jpushResume(getMerchantId())
+    jpushResume(merchantId!)
   } else {
     jpushStop()
   }
   learnDeviceId().catch(() => {})
   NativeBridge.tell('getAccessCoarseLocation', 1)
-  AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE'))
+  AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE')).catch(() => {})
   arrangeBars()
   askAppVersion().then(
     (version) => LocalStore.set('VERSION', version),

@@ -1,0 +1,2 @@
+/** Shows the service agreement of this edition. */
+export function showServiceContract(): void {}

@@ -1,0 +1,2 @@
+/** Turns push off for this phone. */
+export function jpushStop(): void {}

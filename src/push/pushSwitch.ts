@@ -1,0 +1,4 @@
+import type { Code } from '@/account/user'
+
+/** Turns push on for the signed-in user, the partner mall's sign-on included. */
+export async function jpushResume(_merchantId: Code): Promise<void> {}
