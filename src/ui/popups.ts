@@ -10,10 +10,13 @@ export interface Popup {
   ok: string
   cancel: string
   input?: TextQuestion
-  actions?: string[]
+  actions?: Action[]
   open: boolean
   answer: (value: unknown) => void
 }
+
+/** A name alone, or one that warns. */
+export type Action = string | { name: string; danger: true }
 
 export interface TextQuestion {
   placeholder?: string
@@ -70,7 +73,7 @@ export const askText = (message: string, input: TextQuestion = {}, wording: Word
   ask<string | undefined>('text', message, wording, { input })
 
 /** Resolves with the chosen action's place in the list, or with nothing. */
-export const chooseAction = (actions: string[], title = '') =>
+export const chooseAction = (actions: Action[], title = '') =>
   ask<number | undefined>('actions', '', { title }, { actions })
 
 let fading: ReturnType<typeof setTimeout> | undefined
