@@ -1,5 +1,7 @@
 /** The dialogs that belong to no screen. */
-export const dialogs = {}
+export const dialogs = {
+  promotionPicture: { load: () => import('@/push/PromotionPicture.vue'), sheet: true },
+}
 
 type DialogTable = typeof dialogs
 declare module '@/ui/dialogs' {
