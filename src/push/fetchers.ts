@@ -152,7 +152,7 @@ export const getSysV2Msg = fetcher({
   count: 'sysV2TotalCount',
   has: 'hasSysV2Msg',
   async ask(page_size, page) {
-    const reply = await AccountCenter.getMsgV2({ tag: storedTags(), page_size, page, type: '4' })
+    const reply = await AccountCenter.getMsgV2({ tag: storedTags() ?? [], page_size, page, type: '4' })
     return { ...reply, totalCount: reply.count, result: reply.msg_list }
   },
   add: ({ pictureUrl, promoteContent, promoteTitle, promoteUrl }) => ({
