@@ -33,60 +33,54 @@ const NOBODY = 'abcdefg'
 /** Marks the alias that is tried after the account's own was rejected. */
 const SPECIAL = 'special'
 
-const isKnown = (value: Code | null | undefined) =>
-  value !== undefined && value !== null && !['', 'null'].includes(`${value}`)
+/** A missing value gives no tag at all: one made of nothing would be shared by strangers. */
+const tag = (name: string, value: Code | null | undefined) =>
+  value === undefined || value === null || value === '' || value === 'null' ? undefined : name + value
 
-/** A missing value gives no tag at all: the back end would send to whoever lacks it as well. */
-const tag = (name: string, value: Code | null | undefined) => (isKnown(value) ? [name + value] : [])
+const levelTag = (name: string, level: Code | undefined) => (Number(level) === 0 ? undefined : tag(name, level))
 
-const levelTag = (name: string, level: Code | undefined) => (Number(level) === 0 ? [] : tag(name, level))
+/** An employee is reached by a tag of their own, since the alias is the store's. */
+export const operatorTag = () => tag(`${SERVER_ENV.MSG_PRE}u`, getOperatorId())
 
-function propertyTags(property: Partial<UserProperty>): string[] {
-  const { channelId, level_info, province, city, categoryId, merchant_tallys_info } = property
-  const tallies = (merchant_tallys_info ?? []).map(({ tagId }) => tag('tagId_', tagId)[0])
+const employeeTags = (alias: string | undefined) => [
+  checkEmployeeJurisdiction2(3) && alias && `${alias}_r1`,
+  checkEmployeeJurisdiction2(2) && alias && `${alias}_r2`,
+  checkEmployeeJurisdiction2(1) && alias && `${alias}_r3`,
+  operatorTag(),
+]
+
+async function merchantTags(alias: string | undefined) {
+  const same = thisSession()
+  const reply = await AccountCenter.getProperty({ merchantid: getMerchantId() })
+  if (!same() || !isDone(reply) || !reply.result) return [alias]
+  LocalStore.setObject('userProperty', reply.result)
+  const { channelId, level_info, province, city, categoryId, merchant_tallys_info } =
+    reply.result as Partial<UserProperty>
   return [
-    ...tag('channelId_', channelId),
-    ...levelTag('level1_', level_info?.level_1),
-    ...levelTag('level2_', level_info?.level_2),
-    ...tag('provice_', province),
-    ...tag('city_', city),
-    ...tag('categoryId_', categoryId),
-    ...tallies.filter((tally, at): tally is string => !!tally && tallies.indexOf(tally) === at),
+    alias,
+    tag('channelId_', channelId),
+    levelTag('level1_', level_info?.level_1),
+    levelTag('level2_', level_info?.level_2),
+    tag('provice_', province),
+    tag('city_', city),
+    tag('categoryId_', categoryId),
+    ...(merchant_tallys_info ?? []).map(({ tagId }) => tag('tagId_', tagId)),
   ]
 }
 
-/** An employee is reached by a tag of their own, since the alias is the store's. */
-export const operatorTag = () => tag(`${SERVER_ENV.MSG_PRE}u`, getOperatorId())[0]
-
 /** Learns under which alias and tags the signed-in account gets its messages, and stores both. */
 export async function getAliasAndTags(): Promise<void> {
+  const same = thisSession()
   const prefix = SERVER_ENV.MSG_PRE
+  const alias = isMerchant() ? tag(prefix, getMerchantId()) : tag(`${prefix}s`, getUnionStoreId())
+  LocalStore.set('alias', alias)
   const tags = [
-    ...tag('merchantId_', getMerchantId()),
-    ...tag('uuid_', LocalStore.get('uuid')),
-    ...tag('version_', LocalStore.get('PATCH_VERSION')),
+    tag('merchantId_', getMerchantId()),
+    tag('uuid_', LocalStore.get('uuid')),
+    tag('version_', LocalStore.get('PATCH_VERSION')),
+    ...(isMerchant() ? await merchantTags(alias) : employeeTags(alias)),
   ]
-  if (isMerchant()) {
-    const same = thisSession()
-    const [alias] = tag(prefix, getMerchantId())
-    LocalStore.set('alias', alias)
-    const reply = await AccountCenter.getProperty({ merchantid: getMerchantId() })
-    if (!same()) return
-    if (alias) tags.push(alias)
-    if (isDone(reply) && reply.result) {
-      LocalStore.setObject('userProperty', reply.result)
-      tags.push(...propertyTags(reply.result))
-    }
-  } else {
-    const [alias] = tag(`${prefix}s`, getUnionStoreId())
-    LocalStore.set('alias', alias)
-    if (alias && checkEmployeeJurisdiction2(3)) tags.push(`${alias}_r1`)
-    if (alias && checkEmployeeJurisdiction2(2)) tags.push(`${alias}_r2`)
-    if (alias && checkEmployeeJurisdiction2(1)) tags.push(`${alias}_r3`)
-    const own = operatorTag()
-    if (own) tags.push(own)
-  }
-  LocalStore.setObject('tags', { tags })
+  if (same()) LocalStore.setObject('tags', { tags: tags.filter((tag, at) => tag && tags.indexOf(tag) === at) })
 }
 
 export const storedTags = () => LocalStore.getObject<{ tags: string[] }>('tags').tags

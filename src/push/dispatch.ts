@@ -39,28 +39,27 @@ interface News {
   fetch: (pageSize: number, page: number) => Promise<MessagePage>
   title: string
   text?: (message: PushMessage) => string
-  /** What must hold for the user to be asked. */
-  mayAsk?: (message: PushMessage) => boolean
+  /** Whether it only asks when nothing else just did. */
+  throttled?: boolean
   look: () => void
 }
 
 type Row = (message: PushMessage) => void
 
 const isOn = (messages: string) => LocalStore.get(messages) !== '0'
-const inTime = ({ arrived }: PushMessage) => checkMessageTimeInterval(arrived)
 
 const isOnMessageCenter = () => screens.current?.name === 'messageCenter'
 
 /** Something new in one of the message lists: the app shows it everywhere, and asks whether to look at it. */
 const news =
-  ({ kinds, when, flag, card, fetch, title, text, mayAsk, look }: News): Row =>
+  ({ kinds, when, flag, card, fetch, title, text, throttled, look }: News): Row =>
   (message) => {
     if (!kinds.includes(message.type) || (when && !when(message))) return
     unread[flag] = 1
     upMsg(card)
     void fetch(1, 1)
     if (isOnMessageCenter()) return doRefreshMsg()
-    if (mayAsk && !mayAsk(message)) return
+    if (throttled && !checkMessageTimeInterval(message.arrived)) return
     void askConfirm(text?.(message) ?? message.message, { title, ok: '去看看', cancel: '忽略' }).then((wanted) => {
       if (!wanted) return
       look()
@@ -82,7 +81,7 @@ const ROWS: Row[] = [
     card: 'trans_complete',
     fetch: getTransCompleteMsg,
     title: '收款消息',
-    mayAsk: inTime,
+    throttled: true,
     look: () => messageCenter(1),
   }),
   news({
@@ -95,7 +94,7 @@ const ROWS: Row[] = [
   }),
   news({
     kinds: ['new_order'],
-    when: (message) => isOn('thirdOrderMsg') && inTime(message) && device.intactMode,
+    when: ({ arrived }) => isOn('thirdOrderMsg') && checkMessageTimeInterval(arrived) && device.intactMode,
     flag: 'third_order_msg',
     card: 'new_order',
     fetch: getNewOrderMsg,
@@ -118,7 +117,7 @@ const ROWS: Row[] = [
     fetch: getVovudOruSystemMsg,
     title: '抄报税消息',
     text: ({ type, message }) => (type === 'invoice_report_success' ? '发票抄报成功' : message),
-    mayAsk: inTime,
+    throttled: true,
     look: goInvoiceCB,
   }),
   on('insteadInvAuth', ({ extras }) => {

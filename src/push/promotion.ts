@@ -17,7 +17,11 @@ export async function showPromote(title?: string, content?: string, url?: string
   const page = pageOf(url)
   if (pictureUrl) {
     hideDialog('promotionPicture')
-    return showDialog('promotionPicture', { picture: pictureUrl, text: title, page })
+    return showDialog('promotionPicture', {
+      picture: pictureUrl,
+      text: [title, content].filter(Boolean).join('\n'),
+      page,
+    })
   }
   // An authorisation request comes on the same road and has nothing to promote.
   if (!title && !content) return
