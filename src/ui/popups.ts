@@ -4,7 +4,9 @@ import { Level, takeBackKey } from './backKey'
 /** A question that waits for an answer above everything else. Several can lie upon each other. */
 export interface Popup {
   id: number
-  kind: 'alert' | 'confirm' | 'text' | 'actions'
+  kind: 'alert' | 'confirm' | 'text' | 'actions' | 'date'
+  /** For a date: where it starts, and the days to choose from. */
+  days?: { start: Date; first: Date; last: Date }
   title: string
   message: string
   ok: string
@@ -35,7 +37,8 @@ export const toast = reactive({ text: '', shown: false })
 
 let lastId = 0
 
-function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Partial<Popup> = {}): Promise<T> {
+/** The widgets of `PopupHost` behind one promise; each kind has a function of its own. */
+export function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Partial<Popup> = {}): Promise<T> {
   const { title = '温馨提示', ok = '确定', cancel = '取消' } = wording
   return new Promise((resolve) => {
     const popup: Popup = reactive({
@@ -54,7 +57,7 @@ function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Pa
         resolve(value as T)
       },
     })
-    const release = takeBackKey(kind === 'actions' ? Level.sheet : Level.popup, () =>
+    const release = takeBackKey(kind === 'actions' || kind === 'date' ? Level.sheet : Level.popup, () =>
       popup.answer(kind === 'confirm' ? false : undefined),
     )
     popups.push(popup)
