@@ -20,7 +20,7 @@ let store = SERVER_ENV.get('ALI_LOGSTORE')
 
 function userAgent(): string | undefined {
   const system = { IOS: 'iPhone', ANDROID: 'android' }[LocalStore.get('PLAT', '')]
-  const version = `${LocalStore.get('SYSTEM_VERSION')}/VovudOru Version:${LocalStore.get('PATCH_VERSION')}`
+  const version = `${LocalStore.get('SYSTEM_VERSION', '')}/VovudOru Version:${LocalStore.get('PATCH_VERSION', '')}`
   return system && `${system} OS:${version}`
 }
 

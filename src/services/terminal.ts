@@ -24,7 +24,7 @@ export const storedPosInfo = (): ServerReply<PosInfo> =>
 /** Registers the phone as a terminal of the merchant and uploads the merchant's key. */
 export async function posInfo(request: { unionMerchantId: Code }): Promise<void> {
   const same = thisSession()
-  const device = await askDeviceId().catch((error) => void console.debug('No device id', error))
+  const device = await askDeviceId().catch((error) => void console.debug('No device id:', String(error)))
   if (!device || 'refused' in device || !same()) return
   const fields = { ...request, device_id: device.id, merchantInput: device.id }
   const reply = await RequestSrvData.post<PosInfo>(fields, 'Pos_Info')
@@ -42,7 +42,7 @@ export async function merchantPubkeyUpload(request: Record<string, unknown>, nee
     await RequestSrvData.post({ ...request, key }, 'Merchant_Pubkey_Upload')
     return true
   } catch (error) {
-    console.debug('No merchant key', error)
+    console.debug('No merchant key:', String(error))
     return false
   }
 }

@@ -1,5 +1,17 @@
 import { describe, expect, test, vi } from 'vitest'
-import * as format from '@/ui/format'
+import {
+  formatDate_new,
+  formDate,
+  getMonthStartDate,
+  getQuaterStartDate,
+  getWeekStartDate,
+  parseFloat,
+  PercentValue,
+  split,
+  toDecimal2,
+  toDecimal3,
+  toDecimal6,
+} from '@/ui/format'
 
 const at = (text: string) => new Date(text.replace(' ', 'T'))
 
@@ -12,7 +24,7 @@ test.each([
   ['2023-12-31 07:05', '12-31 07:05'],
 ])('on 5 March, %s reads %s', (date, text) => {
   vi.useFakeTimers({ now: at('2024-03-05 09:07:03') })
-  expect(format.formatDate_new(at(date))).toBe(text)
+  expect(formatDate_new(at(date))).toBe(text)
 })
 
 test.each([
@@ -22,14 +34,12 @@ test.each([
   ['2024-12-31', '2024-12-30', '2024-12-01', '2024-10-01'],
 ])('the week of %s begins on %s, its month on %s, its quarter on %s', (today, week, month, quarter) => {
   vi.useFakeTimers({ now: at(`${today} 23:30`) })
-  expect([format.getWeekStartDate(), format.getMonthStartDate(), format.getQuaterStartDate()]).toEqual([
-    week,
-    month,
-    quarter,
-  ])
+  expect([getWeekStartDate(), getMonthStartDate(), getQuaterStartDate()]).toEqual([week, month, quarter])
 })
 
 describe('layout filters', () => {
+  const filters = { toDecimal2, toDecimal3, toDecimal6, PercentValue, parseFloat, split, formDate }
+
   test.each([
     ['toDecimal2', 2, '2.00'],
     ['toDecimal2', ' 1.1 ', '1.10'],
@@ -62,6 +72,6 @@ describe('layout filters', () => {
     ['formDate', '', '--'],
     ['formDate', undefined, ''],
   ] as const)('%s of %j is %j', (filter, value, result) =>
-    expect((format[filter] as (value: unknown) => unknown)(value)).toBe(result),
+    expect((filters[filter] as (value: unknown) => unknown)(value)).toBe(result),
   )
 })
