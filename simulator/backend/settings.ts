@@ -2,8 +2,8 @@ import type { Subject } from './backend.ts'
 
 const DELIVERY_WAYS = { 1: '商家自配送', 2: '达达配送', 3: '顺丰同城' }
 
-/** What the server keeps for merchants and stores, by name, and the terminals that payments are taken on. */
-export const settings: Subject = ({ accounts, settings }) => {
+/** What the server keeps for merchants and stores, by name. */
+export const settings: Subject = ({ settings }) => {
   const of = (owner: string) => (settings[owner] ??= {})
   const write = (owner: string, { name, value, update = { [name]: value } }: Record<string, any>) => ({
     code: 0,
@@ -20,20 +20,5 @@ export const settings: Subject = ({ accounts, settings }) => {
     '/api/posPlat/merchant/store/updateconfig': ({ store_id, ...change }) => write(`store ${store_id}`, change),
     '/api/queryTerminalInvoiceConfig': ({ terminal_key }) => ({ code: 0, data: of(`store ${terminal_key}`) }),
     '/api/vovudOru/getMerchantConfigInfo': () => ({ code: 0, result: { channels_info: { otherConfig: 0 } } }),
-
-    '/api/posPlat/pos/info'({ unionMerchantId: id }) {
-      const owner = accounts.find(({ record }) => id === String(record.merchantId ?? record.qdMerchantId))
-      if (!owner) return { code: 1, errmsg: 'pos设备和商户不匹配' }
-      return {
-        code: 0,
-        outMerchantId: `8983302${id}`,
-        mchntFullName: owner.record.merchant_info?.name ?? owner.record.name,
-        platform: '1',
-        merchant_config: of(id),
-        level_1: 101,
-        needReUpload: 0,
-      }
-    },
-    '/api/pos/key': () => ({ code: 0 }),
   }
 }

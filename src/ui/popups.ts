@@ -1,18 +1,18 @@
-import { reactive, shallowReactive } from 'vue'
+import { markRaw, reactive, shallowReactive, type Component } from 'vue'
 import { Level, takeBackKey } from './backKey'
 
 /** A question that waits for an answer above everything else. Several can lie upon each other. */
 export interface Popup {
   id: number
-  kind: 'alert' | 'confirm' | 'text' | 'actions' | 'date'
-  /** For a date: where it starts, and the days to choose from. */
-  days?: { start: Date; first: Date; last: Date }
+  kind: 'alert' | 'confirm' | 'text' | 'actions' | 'own'
   title: string
   message: string
   ok: string
   cancel: string
   input?: TextQuestion
   actions?: string[]
+  component?: Component
+  props?: Record<string, unknown>
   open: boolean
   answer: (value: unknown) => void
 }
@@ -37,8 +37,7 @@ export const toast = reactive({ text: '', shown: false })
 
 let lastId = 0
 
-/** The widgets of `PopupHost` behind one promise; each kind has a function of its own. */
-export function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Partial<Popup> = {}): Promise<T> {
+function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Partial<Popup> = {}): Promise<T> {
   const { title = '温馨提示', ok = '确定', cancel = '取消' } = wording
   return new Promise((resolve) => {
     const popup: Popup = reactive({
@@ -57,7 +56,7 @@ export function ask<T>(kind: Popup['kind'], message: string, wording: Wording, m
         resolve(value as T)
       },
     })
-    const release = takeBackKey(kind === 'actions' || kind === 'date' ? Level.sheet : Level.popup, () =>
+    const release = takeBackKey(kind === 'actions' ? Level.sheet : Level.popup, () =>
       popup.answer(kind === 'confirm' ? false : undefined),
     )
     popups.push(popup)
@@ -75,6 +74,13 @@ export const askText = (message: string, input: TextQuestion = {}, wording: Word
 /** Resolves with the chosen action's place in the list, or with nothing. */
 export const chooseAction = (actions: string[], title = '') =>
   ask<number | undefined>('actions', '', { title }, { actions })
+
+/**
+ * A question with a look of its own. The component gets the popup as a prop beside the given ones, ends it with
+ * `popup.answer` and tells when it is `closed`. Resolves with nothing when the user gives up.
+ */
+export const askWith = <T>(component: Component, props: Record<string, unknown> = {}) =>
+  ask<T | undefined>('own', '', {}, { component: markRaw(component), props })
 
 let fading: ReturnType<typeof setTimeout> | undefined
 
