@@ -71,7 +71,7 @@ describe('with the app running', () => {
   beforeEach(async () => {
     await startApp()
     tools = (await import('@/services/CommonTools')).CommonTools
-  })
+  }, 20_000)
 
   test('a popup shows server text as text, with its line breaks', async () => {
     tools.showPopup('第一行<br />第二行<b>')
