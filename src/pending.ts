@@ -3,5 +3,8 @@
 /** Reports the tax period when it is due. */
 export const autoQueryCBResult = { queryCB: () => {} }
 
+/** Tells the back end that a promotion was opened. */
+export const promotions = { reportMerchantPromote: (_messageId: string) => {} }
+
 /** Checks the tax device and the right to issue. */
 export const autoCheckFunction = { checkFunction: () => {} }

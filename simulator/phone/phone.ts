@@ -1,6 +1,10 @@
 import { App } from './plugins/App.ts'
 import { AppVersion } from './plugins/AppVersion.ts'
 import { Device } from './plugins/Device.ts'
+import { Filesystem } from './plugins/Filesystem.ts'
+import { FileTransfer } from './plugins/FileTransfer.ts'
+import { MobileStatistics } from './plugins/MobileStatistics.ts'
+import { NativePreferences } from './plugins/NativePreferences.ts'
 
 export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
 
@@ -14,7 +18,15 @@ export interface Inside {
 }
 export type Plugin = (inside: Inside) => Record<string, (options: any) => unknown>
 
-const PLUGINS: Record<string, Plugin> = { App, AppVersion, Device }
+const PLUGINS: Record<string, Plugin> = {
+  App,
+  AppVersion,
+  Device,
+  Filesystem,
+  FileTransfer,
+  MobileStatistics,
+  NativePreferences,
+}
 
 export interface NativeCall {
   plugin: string

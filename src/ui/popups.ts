@@ -31,7 +31,7 @@ interface Wording {
 }
 
 export const popups = shallowReactive<Popup[]>([])
-export const toast = reactive({ text: '', shown: false })
+export const toast = reactive({ text: '', shown: false, place: 'bottom' as 'bottom' | 'middle' })
 
 let lastId = 0
 
@@ -75,9 +75,8 @@ export const chooseAction = (actions: string[], title = '') =>
 
 let fading: ReturnType<typeof setTimeout> | undefined
 
-export function showToast(text: string): void {
+export function showToast(text: string, place: typeof toast.place = 'bottom'): void {
   clearTimeout(fading)
-  toast.text = text
-  toast.shown = true
+  Object.assign(toast, { text, place, shown: true })
   fading = setTimeout(() => (toast.shown = false), 2000)
 }
