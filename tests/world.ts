@@ -37,6 +37,14 @@ export async function settled(): Promise<void> {
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setImmediate(resolve))
 }
 
+/** What the running app listens to, so that it falls silent when the next one starts. */
+const listening: [string, EventListener][] = []
+const listen = window.addEventListener.bind(window)
+window.addEventListener = (type: string, listener: EventListener, ...more: [boolean?]) => {
+  listening.push([type, listener])
+  listen(type, listener, ...more)
+}
+
 /**
  * Starts the whole app anew, as a phone does. Its modules are new as well: import what a test looks at afterwards,
  * with `await import('@/…')`.
@@ -44,6 +52,7 @@ export async function settled(): Promise<void> {
 export async function startApp(options?: Parameters<typeof createPhone>[0]): Promise<void> {
   if (options) usePhone(options)
   vi.resetModules()
+  for (const [type, listener] of listening.splice(0)) window.removeEventListener(type, listener)
   document.body.innerHTML = '<div id="app"></div>'
   history.replaceState(null, '', '#')
   await import('@/main')
