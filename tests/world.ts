@@ -1,4 +1,4 @@
-import { vi } from 'vitest'
+import { expect, vi } from 'vitest'
 import { createBackend, type Backend } from '../simulator/backend/backend.ts'
 import { createPhone, type Phone } from '../simulator/phone/phone.ts'
 
@@ -38,11 +38,11 @@ export async function settled(): Promise<void> {
 }
 
 /** What the running app listens to, so that it falls silent when the next one starts. */
-const listening: [string, EventListener][] = []
-const listen = window.addEventListener.bind(window)
-window.addEventListener = (type: string, listener: EventListener, ...more: [boolean?]) => {
-  listening.push([type, listener])
-  listen(type, listener, ...more)
+const listening: Parameters<typeof window.addEventListener>[] = []
+const listen = window.addEventListener
+window.addEventListener = (...listener: Parameters<typeof listen>) => {
+  listening.push(listener)
+  listen.apply(window, listener)
 }
 
 /**
@@ -52,7 +52,7 @@ window.addEventListener = (type: string, listener: EventListener, ...more: [bool
 export async function startApp(options?: Parameters<typeof createPhone>[0]): Promise<void> {
   if (options) usePhone(options)
   vi.resetModules()
-  for (const [type, listener] of listening.splice(0)) window.removeEventListener(type, listener)
+  for (const listener of listening.splice(0)) window.removeEventListener(...listener)
   document.body.innerHTML = '<div id="app"></div>'
   history.replaceState(null, '', '#')
   await import('@/main')
@@ -67,6 +67,9 @@ export function seen(within: Element = document.body): string {
   )
   return parts.join(' ').replace(/\s+/g, ' ').trim()
 }
+
+/** Waits until the user sees this: what is opened for the first time is loaded first. */
+export const appears = (text: string) => vi.waitFor(() => expect(seen()).toContain(text), 20_000)
 
 /** Taps the button or link with this text, the topmost when there are several. */
 export async function tap(text: string): Promise<void> {

@@ -16,11 +16,11 @@ const AGREEMENTS: Record<string, string> = {
 
 /** What stands behind the app: whom to call, the agreement, the newest version and the help pages. */
 export const support: Subject = () => ({
-  '/api/merchant/merchantAppendInfo': () => ({
+  '/api/merchant/merchantAppendInfo': ({ isMid }) => ({
     code: 0,
     result: {
       merchant_append: {
-        exclusiveSupportTel: '13900000021',
+        exclusiveSupportTel: isMid === '1' ? '13900000021' : '13900000031',
         agentSupportTel: '0574-00000022',
         platformSupportTel: null,
       },

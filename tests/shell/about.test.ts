@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { appears, backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const PROTOCOL = '/api/merchant/protocol/getProtocolDetail'
 const HIGHEST = '/api/merchant/protocol/getHighestVersion'
@@ -7,7 +7,7 @@ const HIGHEST = '/api/merchant/protocol/getHighestVersion'
 async function open(name: 'aboutVovudoru' | 'customerService') {
   const { go } = await import('@/ui/navigation')
   void go(name)
-  await vi.waitFor(() => expect(seen()).toContain(name === 'customerService' ? '工作时间' : 'Version'))
+  await appears(name === 'customerService' ? '工作时间' : 'Version')
   await settled()
 }
 
@@ -93,7 +93,7 @@ describe('the about screen', () => {
 describe('the service agreement', () => {
   const show = async () => {
     ;(await import('@/merchant/agreement')).showServiceContract()
-    await vi.waitFor(() => expect(document.querySelector('.van-popup .screen')).toBeTruthy())
+    await appears('澈岭平台用户服务协议')
     await settled()
   }
   const shown = () => seen(document.querySelector('.van-popup .screen-body')!)

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { phone, seen, settled, startApp, tap } from '../world'
+import { appears, phone, seen, settled, startApp, tap } from '../world'
 
 test('the date-range sheet stays until the range holds, and its owner gets it', async () => {
   await startApp()
@@ -8,7 +8,7 @@ test('the date-range sheet stays until the range holds, and its owner gets it', 
   const isShown = () => isDialogShown('reportDatePickModal')
   const apply = vi.fn()
   askDateRange(apply)
-  await vi.waitFor(() => expect(seen()).toContain('取消 选择时间 完成 请选择开始时间 至 请选择结束时间'))
+  await appears('取消 选择时间 完成 请选择开始时间 至 请选择结束时间')
 
   const today = new Date()
   const day = `${today.getFullYear()}-${String(today.getMonth() + 1).padStart(2, '0')}-${String(today.getDate()).padStart(2, '0')}`
