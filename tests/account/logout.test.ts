@@ -25,7 +25,7 @@ test('what is stored of the account goes, all else stays', async () => {
   const sent = backend.sent.length
   await logOut()
   const gone = before.filter((key) => localStorage.getItem(key) === null)
-  expect(gone.sort()).toEqual(OF_THE_ACCOUNT.split(' ').sort())
+  expect(gone.toSorted()).toEqual(OF_THE_ACCOUNT.split(' ').toSorted())
   expect(backend.sent).toHaveLength(sent)
   expect(phone.kept.getItem('native:logininfo')).toBe('{}')
   expect(seen()).toContain('退出登录成功')

@@ -10,7 +10,7 @@ const holds = () =>
   Object.entries(account)
     .filter(([name, ask]) => /^(is[A-Z]|show|new)/.test(name) && (ask as () => unknown)() === true)
     .map(([name]) => name)
-    .sort()
+    .toSorted()
 
 test.each<[string, object, string[]]>([
   ['nobody', {}, []],
