@@ -1,4 +1,8 @@
 import type { Code } from '@/account/user'
+import { LocalStore } from '@/platform/LocalStore'
+import { SERVER_ENV } from './configuration'
+import { encodeForm } from './formEncoding'
+import { send } from './http'
 import type { Fields, ServerReply } from './RequestSrvData'
 
 type Answer = Promise<ServerReply>
@@ -18,5 +22,12 @@ export const MerchantService = {
   setPushStatus: notBuilt,
   getMerchantConfigInfo: notBuilt,
   getStoreManager: notBuilt,
-  getStaffInfo: notBuilt,
+  getStaffInfo: (fields: Fields = {}): Answer => {
+    const query = encodeForm({ token: SERVER_ENV.get('TOKEN'), orgid: LocalStore.getObject('orginfo').orgid })
+    return send(`${SERVER_ENV.get('KORVEL')}/api/vovudOru/getStaffInfo?${query}`, {
+      method: 'POST',
+      body: encodeForm(fields),
+      contentType: 'application/x-www-form-urlencoded',
+    }) as Answer
+  },
 }
