@@ -11,6 +11,7 @@ import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge, readRecord } from '@/platform/native'
 import { encode, encodeForm } from '@/services/formEncoding'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
+import { showLoading } from '@/ui/overlay'
 import { once } from '@/ui/waiting'
 import { AppEntryEditMode, getAppEntryList, isSet, type AppEntry } from './entries'
 import { localEntries } from './localEntries'
@@ -30,6 +31,7 @@ export function onClickAppEntry(entry: AppEntry, merchantId: Code | undefined): 
 }
 
 const switchVisibility = once(async ({ entryId }: AppEntry, merchantId: Code | undefined) => {
+  showLoading()
   await AppEntrySrv.edit({ merchantId, entryId })
   await getAppEntryList(merchantId)
 })
