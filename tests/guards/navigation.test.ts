@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { seen, settled, signedInAs, startApp, tap } from '../world'
+import { phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const MERCHANT = '13800000001'
 const EMPLOYEE = '13800000002' // invoices and payments
@@ -59,6 +59,8 @@ test('signed out, each asks for a login, and nothing follows it', async () => {
   const { hideDialog } = await import('@/ui/dialogs')
   for (const name of [...OPENINGS.map(([name]) => name), 'showCashierModalModal']) {
     await open(name)
+    await expectDialog('loginmodal')
+    phone.pressBack()
     await expectDialog('loginmodal')
     hideDialog('loginmodal')
   }
