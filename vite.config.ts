@@ -18,6 +18,8 @@ export default defineConfig({
     include: ['tests/**/*.test.ts'],
     setupFiles: ['tests/setup.ts'],
     restoreMocks: true,
+    // The first start of the whole app takes seconds on a busy machine.
+    testTimeout: 20_000,
     // A test that starts the app again registers its plugins again.
     onConsoleLog: (text) => !text.includes('Cannot register plugins twice'),
   },

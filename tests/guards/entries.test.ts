@@ -214,6 +214,8 @@ describe('on the home page', () => {
     expect(screens.current?.name).toBe('tab.dash')
 
     await tap('更多')
+    // Vue ignores a tap in the very millisecond in which its place was drawn.
+    await new Promise((resolve) => setTimeout(resolve, 5))
     await tap('外卖订单')
     await tap('更多')
     await vi.waitFor(() => expect(grid()).toContain('外卖订单'))
