@@ -1,3 +1,5 @@
+import { signInAccounts } from './signInAccounts.ts'
+
 /** One account as it can sign in. `record` is what the back end tells of it. */
 export interface Account {
   /** For whoever chooses one to try. */
@@ -5,6 +7,10 @@ export interface Account {
   phone: string
   password: string
   platform: 'own' | 'partner'
+  /** How many wrong passwords there were since the last login. */
+  failures?: number
+  /** The ids of the phones that may sign in; without a list, any phone may. */
+  phones?: string[]
   record: Record<string, any>
 }
 
@@ -27,6 +33,25 @@ const merchantInfo = {
   qdMarked: 0,
   qdMerchantId: '',
 }
+
+/** Settings by name, of a merchant under its id and of a store under "store" and its id. */
+const firstSettings = (): Record<string, Record<string, string>> => ({
+  1000101: {
+    vovudoru_invoice_device: JSON.stringify({
+      jsbh: '661811300101',
+      devicetype: '2',
+      sblx: '0',
+      nsrsbh: merchantInfo.nsrsbh,
+      fplxes: ['026', '007', '004'],
+      nsrmc: '宁波晨光便利店有限公司',
+      sksbbh: '661811300101',
+    }),
+    vovudoru_trans_notify: '1',
+    vovudoru_new_order: '1',
+    auto_order: '0',
+    receipts_print_num: '1',
+  },
+})
 
 /** The shops that the simulated world begins with. */
 export function openShop() {
@@ -133,8 +158,9 @@ export function openShop() {
         },
       },
     },
+    ...signInAccounts(),
   ]
-  return { accounts }
+  return { accounts, settings: firstSettings() }
 }
 
 export type Shop = ReturnType<typeof openShop>

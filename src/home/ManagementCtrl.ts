@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { userLogin } from '@/account/access'
+import { userLogin } from '@/account/userLogin'
 import { isEmployee, isOwnPlatform, isSignedIn, user } from '@/account/user'
 import { goCloudspeakersConfig, goMerchantSettingMng, NaviInvoice } from '@/guards/navigation'
 import { device } from '@/services/configuration'

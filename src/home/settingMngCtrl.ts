@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { userLogin } from '@/account/access'
+import { userLogin } from '@/account/userLogin'
 import { logoutUser } from '@/account/logout'
 import { isEmployee, isMerchant, isSignedIn } from '@/account/user'
 import type { MenuRow } from '@/ui/MenuList.vue'

@@ -3,12 +3,7 @@ import { onNewSession, thisSession } from '@/account/session'
 import { checkEmployeeJurisdiction2, getMerchantId, isMerchant, isSignedIn, type Code } from '@/account/user'
 import { getAppEntryList } from '@/guards/entries'
 import { LocalStore } from '@/platform/LocalStore'
-import {
-  getInvoiceLimitExceedMsg,
-  getNewOrderMsg,
-  getTransCompleteMsg,
-  getVovudOruSystemMsg,
-} from '@/push/fetchers'
+import { getInvoiceLimitExceedMsg, getNewOrderMsg, getTransCompleteMsg, getVovudOruSystemMsg } from '@/push/fetchers'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { isDone } from '@/services/RequestSrvData'

@@ -4,14 +4,14 @@ import { checkAccount } from '@/account/remembered'
 import { fetchEmployeeJurisdiction, fixLocalstorageAfterNewVersion } from '@/account/rights'
 import { checkStaffInfo, getStaffInfoStatus } from '@/account/staffWatch'
 import { getMerchantId, isSignedIn, sendUserinfo } from '@/account/user'
+import { fetchListsSoon } from '@/account/userLoginSuccess'
 import { getAppEntryList } from '@/guards/entries'
-import { initConstans } from '@/merchant/dictionaries'
-import { getLimitSearch } from '@/merchant/limits'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { getChannelBdTel } from '@/merchant/supportLines'
 import { autoCheckFunction, autoQueryCBResult } from '@/pending'
 import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, hasNativeSide, NativeBridge, readRecord } from '@/platform/native'
+import { askTwice } from '@/platform/permission'
 import { arrangeBars, askAppVersion, askDeviceInfo, exitApp, onPause, onResume } from '@/platform/phone'
 import { jpushStop } from '@/push/JPushService'
 import { jpushResume } from '@/push/pushSwitch'
@@ -19,7 +19,6 @@ import { AliLogSrv } from '@/services/AliLogSrv'
 import { applyDeviceModel, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
 import { SqliteDB } from '@/services/SqliteDB'
 import { checkVersion } from '@/services/update'
-import { askConfirm, showAlert } from '@/ui/popups'
 
 /** What happens once the native side is there. No step waits for the answer of an earlier one. */
 export function deviceReady(): void {
@@ -37,15 +36,12 @@ export function deviceReady(): void {
   if (isSignedIn()) {
     getAppEntryList(merchantId)
     getMerchantQyxz()
-    setTimeout(() => {
-      initConstans()
-      getLimitSearch()
-    }, 2000)
+    fetchListsSoon()
     jpushResume(merchantId!)
   } else {
     jpushStop()
   }
-  learnDeviceId().catch(() => {})
+  const deviceId = learnDeviceId().catch(() => {})
   NativeBridge.tell('getAccessCoarseLocation', 1)
   AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE')).catch(() => {})
   arrangeBars()
@@ -59,7 +55,8 @@ export function deviceReady(): void {
   })
   onPause(checkChannelUserAndLogout)
   sendUserinfo()
-  takeHandedOverLogin().catch(() => {})
+  // The merchant is tied to the phone's id, which the very first start has yet to learn.
+  deviceId.then(takeHandedOverLogin).catch(() => {})
 }
 
 async function learnDevice(): Promise<void> {
@@ -76,17 +73,12 @@ const NEEDS_PERMISSION = '当前应用缺少必要的电话权限（包括手机
 /** The back end knows the phone by its id, so there's no way into the app without it. */
 async function learnDeviceId(): Promise<void> {
   if (!hasNativeSide()) return LocalStore.set('uuid', 'html01234567119')
-  let answer = await askDeviceId()
-  if ('refused' in answer && answer.refused === 'reject_no_ask') {
-    await showAlert(`${NEEDS_PERMISSION}请在设置-权限中打开`, { title: '提示' })
-    return exitApp()
-  }
-  if ('refused' in answer) {
-    if (!(await askConfirm(`${NEEDS_PERMISSION}是否重新授权`, { title: '提示' }))) return exitApp()
-    answer = await askDeviceId()
-  }
-  if ('refused' in answer) return exitApp()
-  LocalStore.set('uuid', answer.id)
+  const device = await askTwice(askDeviceId, {
+    again: `${NEEDS_PERMISSION}是否重新授权`,
+    settings: `${NEEDS_PERMISSION}请在设置-权限中打开`,
+  })
+  if (!device) return exitApp()
+  LocalStore.set('uuid', device.id)
 }
 
 /** Another app may have left the id of a merchant who is to be signed in. */

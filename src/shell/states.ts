@@ -19,7 +19,10 @@ export const states = {
   invoiceDetailsView: screen('/invoiceDetailsView/:fpqqlsh', notBuilt, {
     params: ['fphm', 'fpdm', 'order_no', 'order_type', 'xxdbh'],
   }),
-  'tab.management': screen('/tab/management', () => import('@/home/templates/tab-management.vue'), { keep: true, tab: true }),
+  'tab.management': screen('/tab/management', () => import('@/home/templates/tab-management.vue'), {
+    keep: true,
+    tab: true,
+  }),
   naviInvoice: screen('/naviInvoice', notBuilt, {
     params: ['item', 'order_no', 'order_type', 'invoiceDetailInfo'],
   }),
@@ -27,14 +30,14 @@ export const states = {
   expressManage: screen('/expressManage', notBuilt),
   expressDetail: screen('/expressDetail', notBuilt, { params: ['expressInfo'] }),
   settingMng: screen('/settingMng', () => import('@/home/templates/settingMng.vue'), { keep: true }),
-  aboutVovudoru: screen('/aboutVovudoru', notBuilt, { keep: true }),
+  aboutVovudoru: screen('/aboutVovudoru', () => import('./about/templates/about.vue'), { keep: true }),
   authList: screen('/authList', notBuilt, { keep: true }),
   authDetail: screen('/authDetail', notBuilt, { params: { item: {} }, keep: true }),
   bluetoothMng: screen('/bluetoothMng', notBuilt, { params: { printSimkeyInvoice: false, printCodeInvoice: false } }),
   takeOutConfig: screen('/tab/takeOutConfig', notBuilt, { keep: true }),
   msgConfig: screen('/msgConfig', notBuilt, { keep: true }),
   updatePassWord: screen('/updatePassWord', notBuilt),
-  customerService: screen('/customerService', notBuilt, { keep: true }),
+  customerService: screen('/customerService', () => import('./about/templates/customerService.vue'), { keep: true }),
   invoiceConfig: screen('/invoiceConfig', notBuilt, { keep: true }),
   invoiceJuan: screen(
     '/invoiceJuan/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
