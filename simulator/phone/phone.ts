@@ -1,5 +1,6 @@
 import { App } from './plugins/App.ts'
 import { AppVersion } from './plugins/AppVersion.ts'
+import { BarcodeScanner } from './plugins/BarcodeScanner.ts'
 import { Device } from './plugins/Device.ts'
 
 export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
@@ -14,7 +15,7 @@ export interface Inside {
 }
 export type Plugin = (inside: Inside) => Record<string, (options: any) => unknown>
 
-const PLUGINS: Record<string, Plugin> = { App, AppVersion, Device }
+const PLUGINS: Record<string, Plugin> = { App, AppVersion, BarcodeScanner, Device }
 
 export interface NativeCall {
   plugin: string
