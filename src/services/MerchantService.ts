@@ -16,7 +16,8 @@ const operation = (host: 'PRO' | 'KORVEL', path: string) => (fields?: Fields) =>
 const queryStoreConfig = operation('KORVEL', '/queryTerminalInvoiceConfig')
 
 /** Merchants without stores have the text "null" for their store's id. */
-const isStore = (storeId?: Code | null) => storeId !== undefined && storeId !== null && !['', 'null'].includes(`${storeId}`)
+const isStore = (storeId?: Code | null) =>
+  storeId !== undefined && storeId !== null && !['', 'null'].includes(`${storeId}`)
 
 const update = (merchant_id: Code, storeId: Code | undefined, fields: Fields) =>
   isStore(storeId)
@@ -26,8 +27,7 @@ const update = (merchant_id: Code, storeId: Code | undefined, fields: Fields) =>
 /** Settings of merchants and stores that the server keeps. Its promises reject when there's no answer. */
 export const MerchantService = {
   queryConfig(merchantId: Code, storeId?: Code): Promise<ServerReply> {
-    if (!isStore(storeId))
-      return post('PRO', '/posPlat/merchant/config', {}, `&merchant_id=${encode(merchantId)}`)
+    if (!isStore(storeId)) return post('PRO', '/posPlat/merchant/config', {}, `&merchant_id=${encode(merchantId)}`)
     if (isPartnerPlatform())
       return post(
         'PRO',
