@@ -110,7 +110,7 @@ describe('what operations make of their arguments', () => {
     [() => InvoiceService.queryDeviceInfo('J~~1'), { jsbh: 'J~~1', fplxdm: '026', whbz: '' }],
     [() => InvoiceService.deleteApplyInvoice({ selectedRows: [5] }), { selectedRows: ['5'] }],
     [() => InvoiceService.getWLGPCX({ id: 'x', nsrsbh: 'N' }), { id: 'WLGPCX', nsrsbh: 'N' }],
-    [() => InvoiceService.SKPBind({ sksbbh: 'S', other: 1 }), { sksbbh: 'S', storeid: '', other: undefined }],
+    [() => InvoiceService.SKPBind({ sksbbh: 'S', other: 1 }), { sksbbh: 'S', storeid: '' }],
     [() => InvoiceService.listDevices(7), { unionMerchantId: '7', pageSize: '99999999' }],
   ])('%#', async (call, fields) => {
     await call()
