@@ -21,6 +21,8 @@ const HOSTS = [
 ]
 const TEST_HOSTS = ['HOSTKRS', 'HOST_SHANGCHENG']
 const SECRETS: Record<string, number> = { TOKEN: 32, TJAESKEY: 16, BizAppId: 32, kvAppId: 32 }
+/** Neither host nor secret, with what stands in for it. */
+const OTHERS: Record<string, string> = { ipdz: '192.0.2.1' }
 
 const madeUpSecret = (key: string) => createHash('sha256').update(`made up ${key}`).digest('hex').slice(0, SECRETS[key])
 
@@ -28,7 +30,8 @@ const madeUpSecret = (key: string) => createHash('sha256').update(`made up ${key
 function simulated(): string {
   const hosts = [...HOSTS, ...TEST_HOSTS].map((key) => `${key}: location.origin`)
   const secrets = Object.keys(SECRETS).map((key) => `${key}: '${madeUpSecret(key)}'`)
-  return `export default { edition: 'main', servers: 'test', ${[...hosts, ...secrets].join(', ')}, DEROZUZUR: location.origin + '/korvel', SCANKP: location.origin + '/toThirdPlat' }`
+  const others = Object.keys(OTHERS).map((key) => `${key}: '${OTHERS[key]}'`)
+  return `export default { edition: 'main', servers: 'test', ${[...hosts, ...secrets, ...others].join(', ')}, DEROZUZUR: location.origin + '/korvel', SCANKP: location.origin + '/toThirdPlat' }`
 }
 
 function built(warn: (text: string) => void): string {
@@ -37,10 +40,10 @@ function built(warn: (text: string) => void): string {
   if (process.env.SETTINGS && !existsSync(file)) throw new Error(`SETTINGS names ${file}, which isn't there`)
   const settings: Record<string, string> = { edition: 'main', servers: 'release', ...given }
   const keys = settings.servers === 'test' ? [...HOSTS, ...TEST_HOSTS] : HOSTS
-  const missing = [...keys, ...Object.keys(SECRETS)].filter((key) => !settings[key])
+  const missing = [...keys, ...Object.keys(SECRETS), ...Object.keys(OTHERS)].filter((key) => !settings[key])
   if (missing.length) warn(`This build can't be shipped: ${file} lacks ${missing.join(', ')}; made-up values stand in.`)
-  for (const key of missing)
-    settings[key] = key in SECRETS ? madeUpSecret(key) : `https://${key.toLowerCase().replace('_', '-')}.invalid`
+  const host = (key: string) => `https://${key.toLowerCase().replace('_', '-')}.invalid`
+  for (const key of missing) settings[key] = OTHERS[key] ?? (key in SECRETS ? madeUpSecret(key) : host(key))
   return `export default ${JSON.stringify(settings)}`
 }
 
