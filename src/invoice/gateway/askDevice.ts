@@ -25,15 +25,15 @@ export interface DeviceCall {
   advise?: (text: string) => string
   /** The title of the cloud-log entry of a failure; without one nothing is logged. */
   logTitle?: string
-  /** What else the entry tells: first `sceneEntry`, and never a document that holds a password. */
-  refer?: Fields
+  /** What else the entry tells, `sceneEntry` first; it gets what was sent, which must not be logged with a password. */
+  refer?: (sent: string) => Fields
   /** How it is put that nothing came back. */
   unreached?: string
 }
 
 /** Sends one document to the tax device and tells how it went. Never rejects. */
 export const askDevice = (document: string, call: DeviceCall = {}): Promise<DeviceAnswer> =>
-  settle(async () => {
+  settle(document, call, async () => {
     const pass: typeof InvoiceService.bassby = InvoiceService[call.route ?? 'bassby']
     const reply = await pass(document, call.orgid)
     if (!isDone(reply)) return { outcome: 'notRelayed', text: '', errmsg: refusalOf(reply) }
@@ -42,16 +42,7 @@ export const askDevice = (document: string, call: DeviceCall = {}): Promise<Devi
     return isDone({ code: textOf(answer.returncode) })
       ? { outcome: 'done', body: answer }
       : { outcome: 'refused', text: textOf(answer.returnmsg), body: answer }
-  }, call)
-
-/** The same for a question that the back end answers itself, without a document. */
-export const askInJson = (question: () => Promise<ServerReply>, call: DeviceCall = {}): Promise<DeviceAnswer> =>
-  settle(async () => {
-    const reply = await question()
-    return isDone(reply)
-      ? { outcome: 'done', body: reply }
-      : { outcome: 'refused', text: refusalOf(reply), body: reply }
-  }, call)
+  })
 
 /** The back end's reason for a refusal, which goes by several names and sometimes comes as a list. */
 export function refusalOf({ errmsg, errormsg, msg }: ServerReply): string {
@@ -59,15 +50,14 @@ export function refusalOf({ errmsg, errormsg, msg }: ServerReply): string {
   return String(Array.isArray(reason) ? (reason[0] ?? '') : reason)
 }
 
-async function settle(
-  ask: () => Promise<DeviceAnswer>,
-  { advise = (text) => text, logTitle, refer = {}, unreached = '网络请求失败' }: DeviceCall,
-): Promise<DeviceAnswer> {
+/** Takes what becomes of a question, logs a failure and puts it into words. */
+export async function settle(sent: string, call: DeviceCall, ask: () => Promise<DeviceAnswer>): Promise<DeviceAnswer> {
+  const { advise = (text) => text, logTitle: title, refer = () => ({}), unreached = '网络请求失败' } = call
   // What can't be read counts as no answer.
   const answer = await ask().catch((): DeviceAnswer => ({ outcome: 'noConnection', text: '' }))
   if (answer.outcome === 'done') return answer
   const refused = answer.outcome === 'refused'
   const description = refused ? answer.text || '网络请求异常' : unreached
-  if (logTitle) void AliLogSrv.logger(2, returnCode.getLogLevel(description), { title: logTitle, description, refer })
+  if (title) void AliLogSrv.logger(2, returnCode.getLogLevel(description), { title, description, refer: refer(sent) })
   return { ...answer, text: refused ? advise(description) : description }
 }

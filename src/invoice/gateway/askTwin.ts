@@ -1,6 +1,6 @@
-import { getMerchantId, isNBGXUser, isRiziUser, isVaziPlat, newInvoicePlat } from '@/account/user'
-import type { Fields, ServerReply } from '@/services/RequestSrvData'
-import { askDevice, askInJson, type DeviceAnswer, type DeviceCall } from './askDevice'
+import { isNBGXUser, isRiziUser, isVaziPlat, newInvoicePlat } from '@/account/user'
+import { isDone, type Fields, type ServerReply } from '@/services/RequestSrvData'
+import { askDevice, refusalOf, settle, type DeviceAnswer, type DeviceCall } from './askDevice'
 import { InvoiceService } from './InvoiceService'
 import { only } from './operation'
 import { requestXml } from './requestXml'
@@ -46,7 +46,7 @@ const TWINS = {
     json: newInvoicePlat,
     question: InvoiceService.qyxxcx_json,
     document: ({ jsbh }) => requestXml.QYXXCXXML(jsbh as string),
-    body: ({ qyxx }) => qyxx,
+    body: ({ qyxx }) => ({ ...qyxx }),
   },
   QYXXSZ: { json: newInvoicePlat, question: InvoiceService.qyxxsz_json, document: requestXml.QYXXSZXML },
   /** The newer platforms name the rates with each goods code. */
@@ -74,29 +74,19 @@ const TWINS = {
     document: requestXml.JKSJCXXml,
     body: ({ returndata }) => ({ ...returndata, kpjzsj: returndata.kpjzrq }),
   },
-  SJCB: {
-    json: isVaziPlat,
-    question: (fields) => InvoiceService.chaobao({ merchantid: getMerchantId(), ...fields }),
-    document: requestXml.SJCBxml,
-    body: ({ errormsg }) => ({ returnmsg: errormsg }),
-  },
-  JKHC: {
-    json: isVaziPlat,
-    question: (fields) => InvoiceService.fanxie({ merchantid: getMerchantId(), ...fields }),
-    document: requestXml.JKHCxml,
-    body: ({ errormsg }) => ({ returnmsg: errormsg }),
-  },
 } satisfies Record<string, Twin>
 
-/** Asks in the form that the signed-in merchant's invoice platform understands; the answer has one shape. */
-export async function askTwin(
-  name: keyof typeof TWINS,
-  fields: Fields,
-  call: DeviceCall = {},
-): Promise<DeviceAnswer> {
+/**
+ * Asks in the form that the signed-in merchant's invoice platform understands. The answer has the shape of the
+ * device's own, whatever the form.
+ */
+export async function askTwin(name: keyof typeof TWINS, fields: Fields, call: DeviceCall = {}): Promise<DeviceAnswer> {
   const twin: Twin = TWINS[name]
   if (twin.never?.()) return { outcome: 'done', body: {} }
   if (!twin.json()) return askDevice(twin.document(fields), { ...twin.call?.(), ...call })
-  const answer = await askInJson(() => twin.question(fields), call)
-  return answer.outcome === 'done' && twin.body ? { ...answer, body: twin.body(answer.body) } : answer
+  return settle(JSON.stringify(fields), call, async () => {
+    const reply = await twin.question(fields)
+    if (!isDone(reply)) return { outcome: 'refused', text: refusalOf(reply), body: reply }
+    return { outcome: 'done', body: twin.body ? twin.body(reply) : reply }
+  })
 }

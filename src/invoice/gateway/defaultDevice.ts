@@ -1,16 +1,24 @@
 import { thisSession } from '@/account/session'
-import { getQdStoreId, isEmployee, isNBGXUser, isNingboUser, isPartnerPlatform, isRiziUser, user } from '@/account/user'
-import type { Code } from '@/account/user'
+import {
+  getQdStoreId,
+  isEmployee,
+  isNBGXUser,
+  isNingboUser,
+  isPartnerPlatform,
+  isRiziUser,
+  user,
+  type Code,
+} from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { readRecord } from '@/platform/native'
 import { AliLogSrv } from '@/services/AliLogSrv'
-import { MerchantService } from '@/services/MerchantService'
+import { isStore, MerchantService } from '@/services/MerchantService'
 import { isDone, type Fields } from '@/services/RequestSrvData'
 import { hideLoading, showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { askDevice } from './askDevice'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
-import { isStore, partnerMerchantId, searchDevices, type FoundDevice } from './deviceSearch'
+import { partnerMerchantId, searchDevices, type FoundDevice } from './deviceSearch'
 import { InvoiceService } from './InvoiceService'
 import { requestXml } from './requestXml'
 import { returnCode } from './returnCode'
@@ -61,7 +69,7 @@ export async function loadConfig(merchantId: Code): Promise<void> {
   const same = thisSession()
   showLoading('正在更新开票信息，请稍候...')
   const storeId = isPartnerPlatform() ? user().xml?.storeid : isEmployee() ? user().storeId : ''
-  const reply = await MerchantService.queryConfig(merchantId, isStore(storeId) ? storeId : undefined).catch(() => {})
+  const reply = await MerchantService.queryConfig(merchantId, storeId).catch(() => {})
   if (!same()) return hideLoading()
   const kept = readRecord<ServerDevice>(reply?.data?.[SERVER_NAME])
   // The text "null" and an empty record stand for no store, but on a platform that can be asked for devices.
@@ -84,7 +92,7 @@ export async function searchSKDevices(merchantId: Code): Promise<void> {
       route: isNBGXUser() ? 'bassby' : 'accountPassby',
       advise: returnCode.invoiceConfigPlatformQueryError,
       logTitle: '获取岫联平台终端设备失败',
-      refer: { sceneEntry: 'app' },
+      refer: () => ({ sceneEntry: 'app' }),
       unreached: '网络请求错误',
     },
   )
@@ -136,11 +144,10 @@ const logDetailFailure = ({ device, sblx }: FoundDevice) =>
 /** Learns which kind of user of the Ningbo platform the merchant is. */
 export async function getNBUserType(nsrsbh: string, orgid: Code): Promise<void> {
   const same = thisSession()
-  const document = requestXml.GETUSERTYPE(nsrsbh)
-  const answer = await askDevice(document, {
+  const answer = await askDevice(requestXml.GETUSERTYPE(nsrsbh), {
     orgid,
     logTitle: '宁波用户类型信息查询失败',
-    refer: { sceneEntry: 'app', GETUSERTYPExml: document },
+    refer: (GETUSERTYPExml) => ({ sceneEntry: 'app', GETUSERTYPExml }),
   })
   if (same() && answer.outcome === 'done') LocalStore.set('NB_USER_TYPE', textOf(answer.body.type))
 }

@@ -1,4 +1,5 @@
 import { isPartnerPlatform, user, type Code } from '@/account/user'
+import { isStore } from '@/services/MerchantService'
 import { askDevice, type DeviceAnswer, type DeviceCall } from './askDevice'
 import { requestXml } from './requestXml'
 import { asList, textOf } from './xml'
@@ -32,9 +33,7 @@ export interface DeviceSearch {
 
 export const partnerMerchantId = () => (isPartnerPlatform() ? user().qdMerchantId : user().merchant_info?.qdMerchantId)
 
-/** An absent store id comes as an empty text, as the text "null" or as an empty record. */
-export const isStore = (id: unknown): id is Code =>
-  (typeof id === 'number' || typeof id === 'string') && id !== '' && id !== 'null'
+const PRINTER = '9'
 
 type Found = { outcome: 'done'; devices: FoundDevice[] } | Exclude<DeviceAnswer, { outcome: 'done' }>
 
@@ -47,15 +46,13 @@ export async function searchDevices(search: DeviceSearch, call: DeviceCall = {})
     route: 'accountPassby',
     within: 'output',
     ...call,
-    refer: { ...call.refer, terminalmanageXml: document },
+    refer: (terminalmanageXml) => ({ ...call.refer?.(terminalmanageXml), terminalmanageXml }),
   })
   if (answer.outcome !== 'done') return answer
   const listed = asList(answer.body.list?.group)
   const wanted = listed.filter((it) => (textOf(it.devicetype) === PRINTER) === (find === 'printers'))
   return { outcome: 'done', devices: wanted.map((it) => describe(it, calledBy)) }
 }
-
-const PRINTER = '9'
 
 function describe(found: Record<string, unknown>, calledBy: DeviceSearch['calledBy']): FoundDevice {
   const [devicetype, nsrsbh, skph] = [textOf(found.devicetype), textOf(found.nsrsbh), textOf(found.skph)]
