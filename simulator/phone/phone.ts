@@ -1,6 +1,7 @@
 import { App } from './plugins/App.ts'
 import { AppVersion } from './plugins/AppVersion.ts'
 import { BarcodeScanner } from './plugins/BarcodeScanner.ts'
+import { CapacitorSQLite } from './plugins/CapacitorSQLite.ts'
 import { Device } from './plugins/Device.ts'
 
 export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
@@ -15,7 +16,7 @@ export interface Inside {
 }
 export type Plugin = (inside: Inside) => Record<string, (options: any) => unknown>
 
-const PLUGINS: Record<string, Plugin> = { App, AppVersion, BarcodeScanner, Device }
+const PLUGINS: Record<string, Plugin> = { App, AppVersion, BarcodeScanner, CapacitorSQLite, Device }
 
 export interface NativeCall {
   plugin: string
