@@ -1,8 +1,7 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { returnCode } from '@/invoice/gateway/returnCode'
-import { AliLogSrv } from '@/services/AliLogSrv'
-import { backend } from '../world'
+import { backend, settled } from '../world'
 
 const answer = (body: string) => ({ code: '0', xml: `<?xml version="1.0"?><business><body>${body}</body></business>` })
 const lost = () => {
@@ -26,11 +25,14 @@ test.each([
   ['no JSON', 'Bad gateway', { outcome: 'notRelayed', text: UNREACHED }],
   ['no connection', lost, { outcome: 'noConnection', text: UNREACHED }],
 ])('%s', async (_, reply, expected) => {
-  const logged = vi.spyOn(AliLogSrv, 'logger')
   backend.answer('/api/invoice/passby', reply)
   const advise = returnCode.invoiceConfigPlatformQueryError
-  expect(await askDevice('<a/>', { advise, logTitle: '查询失败' })).toMatchObject(expected)
-  expect(logged).toHaveBeenCalledTimes(expected.outcome === 'done' ? 0 : 1)
+  const refer = (sent: string) => ({ sceneEntry: 'app', sent })
+  expect(await askDevice('<a/>', { advise, logTitle: '查询失败', refer })).toMatchObject(expected)
+  await settled()
+  const logged = backend.sentTo('/logstores/korvel/track').map(({ fields }) => fields.__logs__[0])
+  if (expected.outcome === 'done') expect(logged).toEqual([])
+  else expect(logged).toMatchObject([{ title: '查询失败', service: '2', refer: '{"sceneEntry":"app","sent":"<a/>"}' }])
 })
 
 test('an answer can lie one level deeper', async () => {

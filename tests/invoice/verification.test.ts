@@ -55,7 +55,7 @@ describe('a roll invoice', () => {
   })
 
   test('so is the day where the code lacks it', async () => {
-    vi.setSystemTime(new Date(2026, 2, 9))
+    await import('@/ui/DatePopup.vue')
     await scanned(ROLL_WITHOUT_DAY)
     await type('012345')
     await tap('确定')
