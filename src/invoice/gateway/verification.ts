@@ -35,10 +35,10 @@ export const Fpcy = once(async () => {
 async function completeRollInvoice(text: string): Promise<string | undefined> {
   const fields = text.split(',')
   if (fields.length < 8 || fields[1] !== '11' || fields[6]!.trim()) return text
-  const needsDay = !fields[5]!.trim()
-  const answer = await askWith<{ jym: string; day: string }>(CheckCodePopup, { needsDay })
+  const day = fields[5]!.trim()
+  const answer = await askWith<{ jym: string; day: string }>(CheckCodePopup, { needsDay: !day })
   if (!answer) return undefined
-  if (needsDay) fields[5] = answer.day.replace(/-/g, '')
+  fields[5] = day || answer.day.replace(/-/g, '')
   fields[6] = answer.jym
   return fields.join(',')
 }
