@@ -1,3 +1,5 @@
+import { taxDevices } from './taxDevice/taxDevices.ts'
+
 /** One account as it can sign in. `record` is what the back end tells of it. */
 export interface Account {
   /** For whoever chooses one to try. */
@@ -153,7 +155,7 @@ export function openShop() {
       },
     },
   ]
-  return { accounts, settings: firstSettings() }
+  return { accounts, settings: firstSettings(), taxDevices: taxDevices(accounts) }
 }
 
 export type Shop = ReturnType<typeof openShop>

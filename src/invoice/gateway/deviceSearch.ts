@@ -49,9 +49,12 @@ export async function searchDevices(search: DeviceSearch, call: DeviceCall = {})
     refer: (terminalmanageXml) => ({ ...call.refer?.(terminalmanageXml), terminalmanageXml }),
   })
   if (answer.outcome !== 'done') return answer
-  const listed = asList(answer.body.list?.group)
-  const wanted = listed.filter((it) => (textOf(it.devicetype) === PRINTER) === (find === 'printers'))
-  return { outcome: 'done', devices: wanted.map((it) => describe(it, calledBy)) }
+  const devices = asList(answer.body.list?.group)
+    .filter((it) => (textOf(it.devicetype) === PRINTER) === (find === 'printers'))
+    .map((it) => describe(it, calledBy))
+    // The platform lists some devices twice.
+    .filter(({ device }, at, all) => all.findIndex((other) => other.device === device) === at)
+  return { outcome: 'done', devices }
 }
 
 function describe(found: Record<string, unknown>, calledBy: DeviceSearch['calledBy']): FoundDevice {
