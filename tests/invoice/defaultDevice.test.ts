@@ -12,31 +12,13 @@ const OWN = '13800000001'
 const stored = () => JSON.parse(localStorage.getItem('invoice_device_config') ?? 'null')
 const messages = () => popups.splice(0).map(({ message }) => message)
 
-const device = (more = {}) => ({
-  nsrsbh: '91330200MA2DEMO03Y',
-  kpddm: 'KP01',
-  devicetype: '0',
-  sblx: '1',
-  skph: '661500001',
-  fplxdm: '026,004',
-  nsrmc: '海风茶馆',
-  ...more,
-})
-const printer = device({ kpddm: 'PC', devicetype: 9 })
+const SEARCH = '/api/invoice/passby/account'
+const CONFIG = '/api/posPlat/merchant/config'
+const SAVE = '/api/posPlat/merchant/updateconfig'
+const DETAIL = '/api/posPlat/queryDeviceInfo'
 
-function listDevices(...devices: object[]) {
-  const groups = devices.map((it) => `<group>${fields(it)}</group>`).join('')
-  answerSearch(`<returncode>0</returncode><list>${groups}</list>`)
-}
-const fields = (record: object) =>
-  Object.entries(record)
-    .map(([name, value]) => `<${name}>${value}</${name}>`)
-    .join('')
-const answerSearch = (output: string) =>
-  backend.answer('/api/invoice/passby/account', {
-    code: 0,
-    xml: `<?xml version="1.0" encoding="utf-8"?><business><body><output>${output}</output></body></business>`,
-  })
+/** The tea house's devices: one server that is listed twice, and a computer that only prints. */
+const teaHouse = () => backend.shop.taxDevices.find({ merchantid: 800301 })!
 
 /** Runs the lookup to its end, the delay before a search included. */
 async function lookUp(merchantId = 1): Promise<void> {
@@ -48,17 +30,7 @@ async function lookUp(merchantId = 1): Promise<void> {
   expect(overlay.shown).toBe(false)
 }
 
-const CONFIG = '/api/posPlat/merchant/config'
-const SAVE = '/api/posPlat/merchant/updateconfig'
-const SAVE_STORE = '/api/posPlat/merchant/store/updateconfig'
-const DETAIL = '/api/posPlat/queryDeviceInfo'
-
-beforeEach(() => {
-  messages()
-  for (const path of [CONFIG, SAVE, SAVE_STORE, '/api/posPlat/merchant/store/queryconfig', '/api/invoice/skp/bind'])
-    backend.answer(path, { code: 0, data: {} })
-  backend.answer(DETAIL, { code: '0', data: { fplxdm: '026004', nsrsbh: 'N', nsrmc: '海风', sksbbh: 'S', bbh: '3' } })
-})
+beforeEach(() => void messages())
 
 test('a device that is stored already stays', async () => {
   signedInAs(PARTNER)
@@ -91,45 +63,48 @@ describe("searching the partner's platform", () => {
 
   test.each([['null'], [{}]])('with the store id %j it is by merchant, and the only device is taken', async (id) => {
     withoutStore(id)
-    listDevices(device(), printer)
     await lookUp()
-    const { xml } = backend.sentTo('/api/invoice/passby/account')[0]!.fields
+    const { xml } = backend.sentTo(SEARCH)[0]!.fields
     expect(xml).toContain('<searchtype>1</searchtype><searchid>800301</searchid><merchantid>800301</merchantid>')
     expect(xml).toContain('<userCode>91330200MA2DEMO03Y</userCode>')
-    expect(backend.sentTo(DETAIL)[0]!.fields).toMatchObject({ jsbh: '91330200MA2DEMO03Y~~KP01', whbz: '1' })
+    const device = '91330200MA2DEMO03Y~~01'
+    expect(backend.sentTo(DETAIL)[0]!.fields).toMatchObject({ jsbh: device, whbz: '0' })
     expect(stored()).toEqual({
       hasConfig: true,
-      device: '91330200MA2DEMO03Y~~KP01',
+      device,
       devicetype: '0',
-      sblx: '1',
-      fplxes: ['026', '004'],
-      nsrsbh: 'N',
-      nsrmc: '海风',
-      sksbbh: '661500001',
+      sblx: '0',
+      fplxes: ['026', '007', '004', '025'],
+      nsrsbh: '91330200MA2DEMO03Y',
+      nsrmc: '海风茶馆',
+      sksbbh: teaHouse().skph,
     })
+    expect(JSON.parse(backend.shop.settings[1]!.vovudoru_invoice_device!)).toMatchObject({ jsbh: device })
     const bound = backend.sentTo('/api/invoice/skp/bind')[0]!.fields
-    expect(bound).toMatchObject({ sksbbh: 'S', bbh: '3', unionMerchantId: '1', storeid: '' })
+    expect(bound).toMatchObject({ sksbbh: teaHouse().skph, swjgdm: '13302030000', unionMerchantId: '1', storeid: '' })
   })
 
   test("a store's device is taken as it is listed, even when the server can't keep it", async () => {
     signedInAs(PARTNER_STORE)
-    listDevices(device())
-    backend.fail(SAVE_STORE)
+    backend.fail('/api/posPlat/merchant/store/updateconfig')
     await lookUp()
-    expect(backend.sentTo('/api/invoice/passby/account')[0]!.fields.xml).toContain(
-      '<searchtype>2</searchtype><searchid>40301</searchid>',
-    )
-    expect(stored()).toMatchObject({ hasConfig: true, fplxes: ['026', '004'], nsrmc: '海风茶馆' })
+    const { xml } = backend.sentTo(SEARCH)[0]!.fields
+    expect(xml).toContain('<searchtype>2</searchtype><searchid>40301</searchid>')
+    expect(stored()).toMatchObject({ hasConfig: true, fplxes: ['026', '007', '004', '025'], nsrmc: '海风茶馆' })
     expect(backend.sentTo(DETAIL)).toEqual([])
   })
 
   test.each([
-    ['two devices', () => listDevices(device(), device({ kpddm: 'KP02' }), printer), []],
-    ['none', () => listDevices(), []],
-    ['a refusal', () => answerSearch('<returncode>1</returncode><returnmsg>无权限</returnmsg>'), ['无权限']],
-    ['no connection', () => backend.fail('/api/invoice/passby/account'), []],
-    ['a device without details', () => (listDevices(device()), backend.answer(DETAIL, { code: 3 })), []],
-    ['a device that the server refuses', () => (listDevices(device()), backend.answer(SAVE, { code: 3 })), []],
+    ['two devices', () => teaHouse().terminals.push({ ...teaHouse().terminals[0], kpddm: '02' }), []],
+    ['none', () => (teaHouse().terminals = []), []],
+    [
+      'a refusal',
+      () => (backend.shop.taxDevices.refusals.TERMINALMANAGE = { returncode: '1', returnmsg: '查无数据' }),
+      [expect.stringMatching(/^您的开票设备查询未成功/)],
+    ],
+    ['no connection', () => backend.fail(SEARCH), []],
+    ['a device without details', () => backend.answer(DETAIL, { code: 3 }), []],
+    ['a device that the server refuses', () => backend.answer(SAVE, { code: 3 }), []],
   ])('%s: nothing is chosen', async (_, arrange, told) => {
     withoutStore()
     arrange()
@@ -138,11 +113,10 @@ describe("searching the partner's platform", () => {
     expect(messages()).toEqual(told)
   })
 
-  test.each([[CONFIG], ['/api/invoice/passby/account'], [DETAIL], [SAVE]])(
+  test.each([[CONFIG], [SEARCH], [DETAIL], [SAVE]])(
     "who signs in while %s answers doesn't get the former merchant's device",
     async (path) => {
       withoutStore()
-      listDevices(device())
       const release = backend.hold(path)
       vi.useFakeTimers({ toFake: ['setTimeout'] })
       const found = setDefaultInvoiceDevice(1)
@@ -160,13 +134,12 @@ describe("searching the partner's platform", () => {
 })
 
 test('the kind of a Ningbo user is learnt, and kept when nobody can tell', async () => {
-  const answer = { code: '0', xml: '<business><body><returncode>0</returncode><type>0</type></body></business>' }
-  backend.answer('/api/invoice/passby', answer)
-  await getNBUserType('N', '1304221336041001')
+  teaHouse().userType = '0'
+  await getNBUserType('91330200MA2DEMO03Y', '1304221336041001')
   expect(backend.sentTo('/api/invoice/passby')[0]!.fields.orgid).toBe('1304221336041001')
   expect(localStorage.getItem('NB_USER_TYPE')).toBe('0')
   backend.fail()
-  await getNBUserType('N', '1304221336041001')
+  await getNBUserType('91330200MA2DEMO03Y', '1304221336041001')
   expect(localStorage.getItem('NB_USER_TYPE')).toBe('0')
 })
 

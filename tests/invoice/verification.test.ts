@@ -83,12 +83,22 @@ test.each([
 ])('%s is told and leaves the user where he is', async (_, reply, message) => {
   if (reply) backend.answer(FPCY, reply)
   else backend.fail(FPCY)
-  await scanned('https://example.com/pay?id=1')
+  await scanned('01,10,033002300111,80150231')
   await afterHalfASecond()
-  expect(code()).toBe('https://example.com/pay?id=1')
+  expect(code()).toBe('01,10,033002300111,80150231')
   expect(seen()).toContain(message)
   expect(seen()).not.toContain('发票查验中')
 })
+
+test.each([['https://example.com/menu,1,2,3'], ['134761234567890123'], ['']])(
+  'the code "%s" is no invoice\'s, and goes nowhere',
+  async (text) => {
+    await scanned(text)
+    await afterHalfASecond()
+    expect(seen()).toContain('发票查验解析二维码失败')
+    expect(code()).toBeUndefined()
+  },
+)
 
 test('a scanner that fails says so, and a cancelled scan says nothing', async () => {
   const { Fpcy } = await import('@/invoice/gateway/verification')

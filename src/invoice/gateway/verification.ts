@@ -13,6 +13,8 @@ import { InvoiceService } from './InvoiceService'
 
 const UNREADABLE = '发票查验解析二维码失败'
 const UNREACHED = '网络请求失败'
+/** With these an invoice's code begins; the newest invoices have a number alone. */
+const KIND_CODE_AND_NUMBER = /^ *\d*,\d+,\d*,\d+(,|$)/
 
 const tell = (message: string) => void showAlert(message, { title: '提示' })
 const log = (sceneEntry: string, description: string) =>
@@ -45,18 +47,21 @@ async function completeRollInvoice(text: string): Promise<string | undefined> {
 
 /** Asks for the official record of the invoice and shows it. */
 export async function qrFPCODE(text: string): Promise<void> {
+  // oxlint-disable-next-line no-control-regex
+  const qrcode = text.replace(/[\u0000-\u001F]/g, '')
+  // Somebody's pay code, say, is nobody else's business.
+  if (!KIND_CODE_AND_NUMBER.test(qrcode)) return tell(UNREADABLE)
   const same = thisSession()
   showLoading('发票查验中...')
   await new Promise((resolve) => setTimeout(resolve, 500))
   const reply = await InvoiceService.invoiceFpcy({
-    // oxlint-disable-next-line no-control-regex
-    qrcode: text.replace(/[\u0000-\u001F]/g, ''),
+    qrcode,
     unionMerchantId: isPartnerPlatform() ? user().qdMerchantId : user().merchant_info?.merchantid,
   }).catch(() => undefined)
   if (same() && reply && isDone(reply)) await go('fpcyResult', { fpcyResultParams: reply })
   hideLoading()
   if (!same() || (reply && isDone(reply))) return
   const reason = reply ? refusalOf(reply) : UNREACHED
-  log('qrFPCODE', reply ? reason + text : reason)
+  log('qrFPCODE', reply ? reason + qrcode : reason)
   tell(reason || UNREADABLE)
 }
