@@ -26,8 +26,8 @@ const afterHalfASecond = async () => {
 beforeEach(async () => {
   signedInAs('13800000001')
   backend.answer(FPCY, { code: 0, FPZL: '11', FPHM: '10482233' })
-  await startApp()
   vi.useFakeTimers({ toFake: ['setTimeout'] })
+  await startApp()
 })
 
 test('any other invoice is asked about half a second later, without control characters', async () => {
