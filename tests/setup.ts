@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { newWorld } from './world'
 
 newWorld()
@@ -11,3 +11,6 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers()
 })
+
+// The top bars of an app that has just started measure themselves for a while, and need their window for it.
+afterAll(() => new Promise((resolve) => setTimeout(resolve, 350)))

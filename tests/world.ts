@@ -1,4 +1,4 @@
-import { vi } from 'vitest'
+import { expect, vi } from 'vitest'
 import { createBackend, type Backend } from '../simulator/backend/backend.ts'
 import { createPhone, type Phone } from '../simulator/phone/phone.ts'
 
@@ -39,6 +39,14 @@ export async function settled(): Promise<void> {
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setImmediate(resolve))
 }
 
+/** What the running app listens to, so that it falls silent when the next one starts. */
+const listening: Parameters<typeof window.addEventListener>[] = []
+const listen = window.addEventListener
+window.addEventListener = (...listener: Parameters<typeof listen>) => {
+  listening.push(listener)
+  listen.apply(window, listener)
+}
+
 /**
  * Starts the whole app anew, as a phone does. Its modules are new as well: import what a test looks at afterwards,
  * with `await import('@/…')`.
@@ -46,6 +54,7 @@ export async function settled(): Promise<void> {
 export async function startApp(options?: Parameters<typeof createPhone>[0]): Promise<void> {
   if (options) usePhone(options)
   vi.resetModules()
+  for (const listener of listening.splice(0)) window.removeEventListener(...listener)
   document.body.innerHTML = '<div id="app"></div>'
   history.replaceState(null, '', '#')
   await import('@/main')
@@ -60,6 +69,9 @@ export function seen(within: Element = document.body): string {
   )
   return parts.join(' ').replace(/\s+/g, ' ').trim()
 }
+
+/** Waits until the user sees this: what is opened for the first time is loaded first. */
+export const appears = (text: string) => vi.waitFor(() => expect(seen()).toContain(text), 20_000)
 
 /** Taps the button or link with this text, the topmost when there are several. */
 export async function tap(text: string): Promise<void> {

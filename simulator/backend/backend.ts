@@ -1,9 +1,13 @@
 import { accounts } from './accounts.ts'
 import { cloudLog } from './cloudLog.ts'
 import { readFields, type Fields } from './fields.ts'
+import { messages } from './messages.ts'
 import { settings } from './settings.ts'
+import { dictionaries } from './dictionaries.ts'
+import { limits } from './limits.ts'
 import { openShop, type Shop } from './shop.ts'
 import { taxDevice } from './taxDevice/taxDevice.ts'
+import { support } from './support.ts'
 
 /** What one address answers: a record becomes JSON, a text stays text, a Response goes out as it is. */
 export type Answer = (fields: Fields, request: Request) => unknown
@@ -11,7 +15,7 @@ export type Answer = (fields: Fields, request: Request) => unknown
 /** One subject of the back end: it shares the shop with the others, and keeps what is only its own. */
 export type Subject = (shop: Shop, tell: (note: string) => void) => Record<string, Answer>
 
-const SUBJECTS: Subject[] = [accounts, cloudLog, settings, taxDevice]
+const SUBJECTS: Subject[] = [accounts, messages, cloudLog, settings, dictionaries, limits, support, taxDevice]
 
 /** A request as it came in. */
 export interface Sent {
