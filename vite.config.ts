@@ -18,8 +18,9 @@ export default defineConfig({
     include: ['tests/**/*.test.ts'],
     setupFiles: ['tests/setup.ts'],
     restoreMocks: true,
-    // Starting the whole app takes its time on a busy machine.
+    // A file's first start of the app takes seconds on a busy machine.
     testTimeout: 30_000,
+    hookTimeout: 30_000,
     // A test that starts the app again registers its plugins again.
     onConsoleLog: (text) => !text.includes('Cannot register plugins twice'),
   },

@@ -12,5 +12,12 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-// The top bars of an app that has just started measure themselves for a while, and need their window for it.
-afterAll(() => new Promise((resolve) => setTimeout(resolve, 350)))
+// The app's timers mustn't outlive the page that they work on, which ends with the file.
+const timers = new Set<NodeJS.Timeout>()
+const { setTimeout } = globalThis
+globalThis.setTimeout = ((...given: Parameters<typeof setTimeout>) => {
+  const timer = setTimeout(...given)
+  timers.add(timer)
+  return timer
+}) as typeof setTimeout
+afterAll(() => timers.forEach(clearTimeout))

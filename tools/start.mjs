@@ -12,7 +12,7 @@ console.log(`
 
   Accounts to sign in with:
 ${openShop()
-  .accounts.map(({ phone, password, about }) => `    ${phone}  ${password}  ${about}`)
+  .accounts.map(({ phone, password, about }) => `    ${phone}  ${password.padEnd(8)}  ${about}`)
   .join('\n')}
 
   Ctrl+C ends it.

@@ -1,3 +1,4 @@
+import { signInAccounts } from './signInAccounts.ts'
 import { taxDevices } from './taxDevice/taxDevices.ts'
 
 /** One account as it can sign in. `record` is what the back end tells of it. */
@@ -7,6 +8,10 @@ export interface Account {
   phone: string
   password: string
   platform: 'own' | 'partner'
+  /** How many wrong passwords there were since the last login. */
+  failures?: number
+  /** The ids of the phones that may sign in; without a list, any phone may. */
+  phones?: string[]
   record: Record<string, any>
 }
 
@@ -154,6 +159,7 @@ export function openShop() {
         },
       },
     },
+    ...signInAccounts(),
   ]
   return { accounts, settings: firstSettings(), taxDevices: taxDevices(accounts) }
 }

@@ -1,5 +1,55 @@
-/** Signs the user out and leaves nothing of the account behind. */
-export function logoutUser(): void {}
+import { LocalStore } from '@/platform/LocalStore'
+import { jpushStop } from '@/push/JPushService'
+import { dropDialogs } from '@/ui/dialogs'
+import { screens } from '@/ui/navigation'
+import { showToast } from '@/ui/popups'
+import { checkAccount } from './remembered'
+import { beginSession } from './session'
+import { startOver } from './startOver'
+import { sendUserinfo, user, USER_MODEL } from './user'
+
+/** What is stored of the account. All else outlives it, such as the remembered accounts and the phone's id. */
+const ACCOUNT_KEYS = [
+  USER_MODEL,
+  'MERCHANT_INVOICE_STATUS',
+  'MERCHANT_INVOICE_STATUS_STR',
+  'MERCHANT_ORDER_STATUS',
+  'MERCHANT_ORDER_STATUS_STR',
+  'MERCHANT_TRANS_STATUS',
+  'MERCHANT_TRANS_STATUS_STR',
+  'MERCHANT_QYXZ',
+  'invoice_device_config',
+  'orginfo',
+  'unionMerchantId_g',
+  'alias',
+  'tags',
+  'merchant_config',
+  'merchantDetail',
+  'hasSqsl',
+  'sqslData',
+  'jurStr',
+  'NB_USER_TYPE',
+  'localCheckInfo',
+  'LOGIN_USER',
+  'invoiceQuota',
+  'smtWifiConfig',
+  'crispelStore',
+  'userProperty',
+]
+
+/** Signs the user out and leaves nothing of the account behind; what lies in memory goes with the session. */
+export function logoutUser(): void {
+  LocalStore.remove(...ACCOUNT_KEYS)
+  beginSession()
+  dropDialogs()
+  void startOver(screens.current?.name === 'tab.management' ? 'tab.dash' : 'tab.management')
+  void checkAccount()
+  jpushStop()
+  sendUserinfo()
+  showToast('退出登录成功')
+}
 
 /** Signs out a user whom another app handed over; called when the app goes to the background. */
-export function checkChannelUserAndLogout(): void {}
+export function checkChannelUserAndLogout(): void {
+  if (user().source === 'channelAuth') logoutUser()
+}

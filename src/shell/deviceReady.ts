@@ -4,9 +4,8 @@ import { checkAccount } from '@/account/remembered'
 import { fetchEmployeeJurisdiction, fixLocalstorageAfterNewVersion } from '@/account/rights'
 import { checkStaffInfo, getStaffInfoStatus } from '@/account/staffWatch'
 import { getMerchantId, isSignedIn, sendUserinfo } from '@/account/user'
+import { fetchListsSoon } from '@/account/userLoginSuccess'
 import { getAppEntryList } from '@/guards/entries'
-import { initConstans } from '@/merchant/dictionaries'
-import { getLimitSearch } from '@/merchant/limits'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { getChannelBdTel } from '@/merchant/supportLines'
 import { autoCheckFunction, autoQueryCBResult } from '@/pending'
@@ -37,15 +36,12 @@ export function deviceReady(): void {
   if (isSignedIn()) {
     getAppEntryList(merchantId)
     getMerchantQyxz()
-    setTimeout(() => {
-      initConstans()
-      getLimitSearch()
-    }, 2000)
+    fetchListsSoon()
     jpushResume(merchantId!)
   } else {
     jpushStop()
   }
-  learnDeviceId().catch(() => {})
+  const deviceId = learnDeviceId().catch(() => {})
   NativeBridge.tell('getAccessCoarseLocation', 1)
   AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE')).catch(() => {})
   arrangeBars()
@@ -59,7 +55,8 @@ export function deviceReady(): void {
   })
   onPause(checkChannelUserAndLogout)
   sendUserinfo()
-  takeHandedOverLogin().catch(() => {})
+  // The merchant is tied to the phone's id, which the very first start has yet to learn.
+  deviceId.then(takeHandedOverLogin).catch(() => {})
 }
 
 async function learnDevice(): Promise<void> {

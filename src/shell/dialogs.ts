@@ -1,3 +1,5 @@
+const notBuilt = { load: () => import('./NotBuiltDialog.vue'), sheet: true, closeOnTap: true }
+
 /** The dialogs that belong to no screen. */
 export const dialogs = {
   promotionPicture: { load: () => import('@/push/PromotionPicture.vue'), sheet: true },
@@ -7,6 +9,14 @@ export const dialogs = {
   qdServiceModal: { load: () => import('@/merchant/templates/qdServiceContract.vue') },
   reportDatePickModal: { load: () => import('@/ui/reportDatePick.vue'), sheet: true },
   helpDocModal: { load: () => import('./about/templates/helpDoc.vue') },
+  loginmodal: { load: () => import('@/account/templates/login_new.vue'), closeOnBack: false },
+  // Opened by the sign-in, and not built yet.
+  UnlockModal: notBuilt,
+  verifyCodeLoginModal: notBuilt,
+  modalForgetPsd: notBuilt,
+  defaultPasswordUpdateModal: notBuilt,
+  switchAccountCheck: notBuilt,
+  RegisterModal: notBuilt,
 }
 
 type DialogTable = typeof dialogs

@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import { phone, settled, startApp } from '../world'
+import { expect, test } from 'vitest'
+import { backend, phone, settled, startApp } from '../world'
 
 test('each screen counts as a page, the first included; a repeat has no end', async () => {
   phone.answer('MobileStatistics.pageEnd', () => Promise.reject(new Error('no such service')))
@@ -26,10 +26,10 @@ test('each screen counts as a page, the first included; a repeat has no end', as
 
 test('the native part tells of an opened promotion', async () => {
   await startApp()
-  const { promotions } = await import('@/pending')
-  const report = vi.spyOn(promotions, 'reportMerchantPromote')
+  localStorage.setItem('userProperty', '{"merchantid":1000101}')
   ;(window as unknown as { nativeJpushReport: (id: string) => void }).nativeJpushReport('p-17')
-  expect(report).toHaveBeenCalledWith('p-17')
+  await settled()
+  expect(backend.sentTo('/api/v2/reports')[0]?.fields).toMatchObject({ merchant_id: '1000101', msg_id: 'p-17' })
 })
 
 test('a copied text is said to be copied, an empty one isn’t copied', async () => {
