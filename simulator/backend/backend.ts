@@ -5,6 +5,8 @@ import { messages } from './messages.ts'
 import { settings } from './settings.ts'
 import { dictionaries } from './dictionaries.ts'
 import { limits } from './limits.ts'
+import { entries } from './entries.ts'
+import { serviceStatus } from './serviceStatus.ts'
 import { openShop, type Shop } from './shop.ts'
 import { taxDevice } from './taxDevice/taxDevice.ts'
 import { support } from './support.ts'
@@ -15,7 +17,18 @@ export type Answer = (fields: Fields, request: Request) => unknown
 /** One subject of the back end: it shares the shop with the others, and keeps what is only its own. */
 export type Subject = (shop: Shop, tell: (note: string) => void) => Record<string, Answer>
 
-const SUBJECTS: Subject[] = [accounts, messages, cloudLog, settings, dictionaries, limits, support, taxDevice]
+const SUBJECTS: Subject[] = [
+  accounts,
+  messages,
+  cloudLog,
+  settings,
+  dictionaries,
+  limits,
+  support,
+  entries,
+  serviceStatus,
+  taxDevice,
+]
 
 /** A request as it came in. */
 export interface Sent {

@@ -17,6 +17,7 @@ export const dialogs = {
   defaultPasswordUpdateModal: notBuilt,
   switchAccountCheck: notBuilt,
   RegisterModal: notBuilt,
+  CashierModal: notBuilt,
 }
 
 type DialogTable = typeof dialogs

@@ -26,6 +26,7 @@ test('the date-range sheet stays until the range holds, and its owner gets it', 
   }
 
   await tap('2999-01-01')
+  await appears('选择日期')
   expect(reportDatePicker.flag).toBe(0)
   await tap('确定')
   await tap('完成')

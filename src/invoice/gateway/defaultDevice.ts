@@ -9,6 +9,7 @@ import {
   user,
   type Code,
 } from '@/account/user'
+import { StoreInvoiceConfigTips } from '@/merchant/storeDevice'
 import { LocalStore } from '@/platform/LocalStore'
 import { readRecord } from '@/platform/native'
 import { AliLogSrv } from '@/services/AliLogSrv'
@@ -47,8 +48,6 @@ export function storeDevice({ jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sks
   const device: InvoiceDeviceConfig = { hasConfig: true, device: jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }
   LocalStore.setObject('invoice_device_config', device)
 }
-
-export const StoreInvoiceConfigTips = () => void showAlert('请联系总部管理员设置开票设备', { title: '提示' })
 
 /** Finds the merchant's tax device after a login when none is stored. */
 export async function setDefaultInvoiceDevice(merchantId: Code): Promise<void> {
