@@ -8,8 +8,9 @@ const code = () => backend.sentTo(FPCY)[0]?.fields.qrcode
 
 async function scanned(text: string): Promise<void> {
   phone.answer('BarcodeScanner.scan', { text, cancelled: 0 })
-  const { Fpcy } = await import('@/invoice/gateway/verification')
-  void Fpcy()
+  await import('@/invoice/gateway/verification')
+  const { localEntries } = await import('@/guards/localEntries')
+  localEntries.get('Fpcy')!()
   await settled()
 }
 const type = async (text: string) => {
