@@ -11,7 +11,8 @@ export default defineConfig({
   build: {
     // Payment terminals carry web views this old.
     target: ['chrome64', 'ios12'],
-    modulePreload: { polyfill: false },
+    // The code lies on the phone: fetching a screen's parts ahead of time only holds up the first picture.
+    modulePreload: false,
   },
   test: {
     environment: 'happy-dom',

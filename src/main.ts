@@ -13,7 +13,6 @@ document.documentElement.dataset.edition = edition.appName === 'lumaTide' ? 'par
 document.title = edition.appNameChinese
 defineDialogs(dialogs)
 createApp(App).mount('#app')
-void startNavigation(states, 'tab.dash')
 
-// The rest of the start waits until the first screen is on its way.
-void import('./shell/start').then(({ start }) => start())
+// A slow terminal shows the first screen before it hears of the rest.
+void startNavigation(states, 'tab.dash').finally(() => import('./shell/start').then(({ start }) => start()))

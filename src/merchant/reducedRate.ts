@@ -1,6 +1,5 @@
 import { thisSession } from '@/account/session'
 import { getMerchantId } from '@/account/user'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { LocalStore } from '@/platform/LocalStore'
 import { readRecord } from '@/platform/native'
 import { isDone } from '@/services/RequestSrvData'
@@ -18,7 +17,10 @@ export async function getMerchantQyxz(): Promise<void> {
   const asked = owner()
   if (!asked.jsbh) return
   const same = thisSession()
-  const reply = await InvoiceService.qyxz(asked).catch(() => undefined)
+  // The home page asks, and its first picture does without the reader of XML that comes along.
+  const reply = await import('@/invoice/gateway/InvoiceService')
+    .then(({ InvoiceService }) => InvoiceService.qyxz(asked))
+    .catch(() => undefined)
   if (reply && same()) LocalStore.setObject(KEPT, { ...(isDone(reply) && reply.data), ...asked })
 }
 

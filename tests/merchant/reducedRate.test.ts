@@ -16,8 +16,8 @@ beforeEach(() => {
 
 test('is known from the second call on, and belongs to the merchant and the device', async () => {
   expect(is3to1()).toBe(false)
-  expect(qyxz).toHaveBeenCalledWith({ merchantid: 1000101, jsbh: '499900000001' })
   await settled()
+  expect(qyxz).toHaveBeenCalledWith({ merchantid: 1000101, jsbh: '499900000001' })
   expect(is3to1()).toBe(true)
   qyxz.mockRejectedValue(new Error('lost'))
   chooseDevice('{"jsbh":"499900000002"}')
