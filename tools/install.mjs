@@ -23,7 +23,9 @@ const run = (command, ...args) => spawnSync(command, args, { stdio: 'inherit' })
 
 /** The browser for the tests: the machine's own, or else one that is fetched. */
 export async function findBrowser() {
-  const own = () => process.env.CHROMIUM ?? ['chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean)
+  const named = process.env.CHROMIUM
+  const own = () =>
+    named && existsSync(named) ? named : ['chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean)
   if (own()) return own()
   const { chromium } = await import('@playwright/test')
   if (existsSync(chromium.executablePath())) return chromium.executablePath()

@@ -44,15 +44,23 @@ function simulated(): string {
   return `export default { edition: 'main', servers: 'test', ${[...hosts, ...secrets, ...texts].join(', ')}, DEROZUZUR: location.origin + '/korvel', SCANKP: location.origin + '/toThirdPlat' }`
 }
 
+const CHOICES: Record<string, string[]> = { edition: ['main', 'pos', 'partner'], servers: ['release', 'test'] }
+
+/** Only what the app knows gets into a build: a file may hold the settings of several. */
 function built(warn: (text: string) => void): string {
   const file = process.env.SETTINGS ?? 'settings.json'
-  const given: Record<string, string> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
   if (process.env.SETTINGS && !existsSync(file)) throw new Error(`SETTINGS names ${file}, which isn't there`)
-  const settings: Record<string, string> = { edition: 'main', servers: 'release', ...given }
-  const keys = settings.servers === 'test' ? [...HOSTS, ...TEST_HOSTS] : HOSTS
-  const missing = [...keys, ...Object.keys(SECRETS), ...Object.keys(TEXTS)].filter((key) => !settings[key])
+  const given: Record<string, string> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
+  const settings: Record<string, string | undefined> = { province_email: given.province_email }
+  for (const [key, choices] of Object.entries(CHOICES)) {
+    settings[key] = given[key] ?? choices[0]!
+    if (!choices.includes(settings[key])) throw new Error(`${file}: ${key} must be ${choices.join(' or ')}`)
+  }
+  const keys = [...HOSTS, ...Object.keys(SECRETS), ...Object.keys(TEXTS)]
+  if (settings.servers === 'test') keys.push(...TEST_HOSTS)
+  const missing = keys.filter((key) => !given[key])
   if (missing.length) warn(`This build can't be shipped: ${file} lacks ${missing.join(', ')}; made-up values stand in.`)
-  for (const key of missing) settings[key] = TEXTS[key] ?? standIn(key)
+  for (const key of keys) settings[key] = given[key] || (TEXTS[key] ?? standIn(key))
   return `export default ${JSON.stringify(settings)}`
 }
 

@@ -45,9 +45,10 @@ const steps = {
   format: () => run('oxfmt --check'),
   unit: () => run(`vitest run --reporter=default --reporter=json --outputFile.json=${UNIT}`),
   browser: async () => {
+    if (!(await run('vite build'))) return false
     const [CHROMIUM, DEV_PORT, RELEASE_PORT] = await Promise.all([findBrowser(), freePort(), freePort()])
     const env = { CHROMIUM, DEV_PORT, RELEASE_PORT, PLAYWRIGHT_JSON_OUTPUT_NAME: BROWSER }
-    return (await run('vite build')) && run('playwright test --reporter=list,json', env)
+    return run('playwright test --reporter=list,json', env)
   },
 }
 
