@@ -56,7 +56,7 @@ test('a list of 5,000 goods takes little longer than its bare parsing', () => {
     bare.push(time(() => new SaxesParser().write(text).close()))
     read.push(time(() => readXml(text)))
   }
-  // In a browser at rest it is 1.3 to 1.5 times as much; the rest is for a machine that is busy.
+  // In Chromium it takes 1.3 to 1.5 times as long; the rest is for a machine that is busy.
   expect(Math.min(...read)).toBeLessThan(8 * Math.min(...bare))
   expect(readXml(text).business.spbm.group[4999]).toMatchObject({ _xh: '4999', spmc: { __cdata: '商品 4999' } })
 })

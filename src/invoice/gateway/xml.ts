@@ -37,17 +37,18 @@ export function readXml(text: string): Element {
   })
   parser.on('closetag', ({ name }) => {
     let value: Element | string = open[depth--] ?? content
-    if (isLeaf && isSection) value = Object.assign(typeof value === 'string' ? {} : value, { __cdata: content })
+    if (isLeaf && isSection) value = typeof value === 'string' ? { __cdata: content } : { ...value, __cdata: content }
     else if (isLeaf && typeof value !== 'string' && content) value.__text = content
     isLeaf = false
     if (name === '__proto__') return
 
     const parent = (open[depth] ??= {})
     const before = parent[name]
-    if (Array.isArray(before)) before.push(value)
-    else if (before !== undefined && Object.prototype.hasOwnProperty.call(parent, name)) parent[name] = [before, value]
-    // Copied once, a record with many fields lets the engine build the thousands that follow a third faster.
-    else parent[name] = typeof value === 'string' ? value : { ...value }
+    if (before === undefined || !Object.prototype.hasOwnProperty.call(parent, name))
+      // Copied once, a record with many fields lets the engine build the thousands that follow a third faster.
+      parent[name] = typeof value === 'string' ? value : { ...value }
+    else if (Array.isArray(before)) before.push(value)
+    else parent[name] = [before, value]
   })
   parser.write(text).close()
   return root
