@@ -7,5 +7,12 @@ test('old web views get what the phone needs to send anything', async () => {
   await import('@/services/http')
   const given = (Object as any).fromEntries
   Object.defineProperty(Object, 'fromEntries', own)
-  expect(given(new Map([['a', 1], ['b', 2]]))).toEqual({ a: 1, b: 2 })
+  expect(
+    given(
+      new Map([
+        ['a', 1],
+        ['b', 2],
+      ]),
+    ),
+  ).toEqual({ a: 1, b: 2 })
 })

@@ -113,6 +113,9 @@ describe('the service agreement', () => {
     backend.fail(PROTOCOL)
     await show()
     expect(shown()).toBe('暂时无法获取协议，请稍候重试')
+    backend.hold(PROTOCOL)
+    await show()
+    expect(shown()).toBe('正在获取协议')
   })
 
   test('of the partner edition lies in the app', async () => {
@@ -127,8 +130,12 @@ describe('the service agreement', () => {
 
 test('the customer-service screen links to the numbers of who is signed in', async () => {
   signedInAs('13800000001')
+  const release = backend.hold('/api/merchant/merchantAppendInfo')
   await startApp()
   await open('customerService')
+  expect(seen()).not.toContain('专属客服 139')
+  release()
+  await settled()
   expect(seen()).toContain('专属客服 13900000021 渠道客服 0574-00000022 平台客服 400-000-0000 如果')
   expect(document.querySelector('[href="tel:13900000021"]')?.textContent).toContain('专属客服')
   const { back } = await import('@/ui/navigation')
