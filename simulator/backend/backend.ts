@@ -1,5 +1,7 @@
 import { accounts } from './accounts.ts'
+import { codes } from './codes.ts'
 import { readFields, type Fields } from './fields.ts'
+import { registration } from './registration.ts'
 import { openShop, type Shop } from './shop.ts'
 
 /** What one address answers: a record becomes JSON, a text stays text, a Response goes out as it is. */
@@ -8,7 +10,7 @@ export type Answer = (fields: Fields, request: Request) => unknown
 /** One subject of the back end: it shares the shop with the others, and keeps what is only its own. */
 export type Subject = (shop: Shop, tell: (note: string) => void) => Record<string, Answer>
 
-const SUBJECTS: Subject[] = [accounts]
+const SUBJECTS: Subject[] = [accounts, codes, registration]
 
 /** A request as it came in. */
 export interface Sent {

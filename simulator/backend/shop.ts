@@ -1,3 +1,5 @@
+import { signInAccounts } from './signInAccounts.ts'
+
 /** One account as it can sign in. `record` is what the back end tells of it. */
 export interface Account {
   /** For whoever chooses one to try. */
@@ -5,6 +7,10 @@ export interface Account {
   phone: string
   password: string
   platform: 'own' | 'partner'
+  /** How many wrong passwords there were since the last login. */
+  failures?: number
+  /** The ids of the phones that may sign in; without a list, any phone may. */
+  phones?: string[]
   record: Record<string, any>
 }
 
@@ -133,6 +139,7 @@ export function openShop() {
         },
       },
     },
+    ...signInAccounts(),
   ]
   return { accounts }
 }

@@ -1,3 +1,5 @@
+// A mouse touches like a finger: parts of the app hear nothing else.
+import '@vant/touch-emulator'
 import { createPhone, type Phone, type PhonePlatform } from './phone.ts'
 
 declare global {

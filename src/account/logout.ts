@@ -1,5 +1,66 @@
+import { AppEntryList } from '@/guards/entries'
+import { getChannelBdTel, supportLines } from '@/merchant/supportLines'
+import { LocalStore } from '@/platform/LocalStore'
+import { jpushStop } from '@/push/JPushService'
+import { clearMessages } from '@/push/messages'
+import { statisticSelected } from '@/services/statisticSelected'
+import { clearUnread } from '@/services/unread'
+import { dropDialogs } from '@/ui/dialogs'
+import { screens } from '@/ui/navigation'
+import { showToast } from '@/ui/popups'
+import { checkAccount } from './remembered'
+import { beginSession } from './session'
+import { startOver } from './startOver'
+import { sendUserinfo, user, USER_MODEL } from './user'
+
+/** What is stored of the account. All else outlives it, such as the remembered accounts and the phone's id. */
+const ACCOUNT_KEYS = [
+  USER_MODEL,
+  'MERCHANT_INVOICE_STATUS',
+  'MERCHANT_INVOICE_STATUS_STR',
+  'MERCHANT_ORDER_STATUS',
+  'MERCHANT_ORDER_STATUS_STR',
+  'MERCHANT_TRANS_STATUS',
+  'MERCHANT_TRANS_STATUS_STR',
+  'MERCHANT_QYXZ',
+  'invoice_device_config',
+  'orginfo',
+  'unionMerchantId_g',
+  'alias',
+  'tags',
+  'merchant_config',
+  'merchantDetail',
+  'hasSqsl',
+  'sqslData',
+  'jurStr',
+  'NB_USER_TYPE',
+  'localCheckInfo',
+  'LOGIN_USER',
+  'invoiceQuota',
+  'smtWifiConfig',
+  'crispelStore',
+  'userProperty',
+]
+
 /** Signs the user out and leaves nothing of the account behind. */
-export function logoutUser(): void {}
+export function logoutUser(): void {
+  LocalStore.remove(...ACCOUNT_KEYS)
+  beginSession()
+  clearUnread()
+  clearMessages()
+  statisticSelected.value = undefined
+  AppEntryList.value = []
+  Object.assign(supportLines, { channelBdTel: '', agentSupportTel: '' })
+  void getChannelBdTel()
+  dropDialogs()
+  void startOver(screens.current?.name === 'tab.management' ? 'tab.dash' : 'tab.management')
+  void checkAccount()
+  jpushStop()
+  sendUserinfo()
+  showToast('退出登录成功')
+}
 
 /** Signs out a user whom another app handed over; called when the app goes to the background. */
-export function checkChannelUserAndLogout(): void {}
+export function checkChannelUserAndLogout(): void {
+  if (user().source === 'channelAuth') logoutUser()
+}

@@ -1,6 +1,10 @@
 import { shallowRef } from 'vue'
 import { LocalStore } from '@/platform/LocalStore'
 import { SqliteDB } from '@/services/SqliteDB'
+import { chooseAction, showAlert } from '@/ui/popups'
+import { newLoginForm } from './login'
+
+const MOST_SHOWN = 5
 
 /** The accounts that signed in on this phone, separated by commas, the latest last. */
 export const Account = shallowRef<string>()
@@ -13,4 +17,26 @@ export async function checkAccount(): Promise<void> {
   if (!kept) return
   Account.value = kept
   LocalStore.set('Account', kept)
+}
+
+/** Puts the account that has just signed in at the end of the list. One that another app handed over has no name. */
+export function accountRemember(account: string | undefined): void {
+  if (!account) return
+  const stored = LocalStore.get('Account', '')
+  const others = stored.split(',').filter((other) => other && other !== account)
+  // Older versions could leave this word behind; the list begins anew with the next login.
+  const accounts = stored === 'undefined' ? '' : [...others, account].join(',')
+  LocalStore.set('Account', accounts)
+  SqliteDB.keyValueInsertOrUpdate('Account', accounts).catch(() => {})
+}
+
+/** Lets the user choose one of the latest accounts for the login form. */
+export async function openAccountMenu(): Promise<void> {
+  await checkAccount()
+  if (!Account.value) return showAlert('暂未登陆过用户！')
+  const all = Account.value.split(',')
+  const shown = all.slice(-MOST_SHOWN)
+  if (all.length > MOST_SHOWN) shown.reverse()
+  const chosen = await chooseAction(shown, '选择账号登陆')
+  if (chosen !== undefined) newLoginForm(shown[chosen])
 }

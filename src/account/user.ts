@@ -83,12 +83,13 @@ export const sendUserinfo = () =>
 
 export const getMerchantId = () => user().merchantId
 
-const is = (value: Code | undefined, ...codes: string[]) => value !== undefined && codes.includes(String(value))
+/** Compares a code of the back end, number or text, with the ones that it may be. */
+export const is = (value: Code | undefined, ...codes: string[]) => value !== undefined && codes.includes(String(value))
 
 export const isOwnPlatform = () => is(user().isKV, '1')
 export const isPartnerPlatform = () => is(user().isKV, '0')
 export const isEmployee = () => is(user().departID, '101')
-export const isMerchant = () => isSignedIn() && (user().departID === undefined || is(user().departID, '100'))
+export const isMerchant = () => isSignedIn() && is(user().departID ?? 100, '100')
 
 export function isStoreManager(): boolean {
   const store = user().store_info

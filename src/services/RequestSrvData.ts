@@ -31,6 +31,9 @@ export const isDone = (reply: ServerReply) => reply.code === 0 || reply.code ===
 /** A success under these keys is one step of a sign-in, which goes on under the same overlay. */
 const KEEP_OVERLAY: UrlKey[] = ['checkAccountLockout', 'checkRegisteredAccount', 'EVENT_LOGIN', 'EVENT_LOGIN_QD']
 
+/** Asked in passing, perhaps under the overlay of a sign-in, which isn't theirs to take down. */
+const IN_PASSING: UrlKey[] = ['CheckFirstLogin', 'deleteLoginFailRecord']
+
 /** Payment reports name their employee in fields of their own, and a store manager's panel shows the whole store. */
 const withoutOperator = (key: UrlKey) =>
   key === 'TRANS_STATISTIC' || key === 'TRANS_LIST_VIEW' || (key === 'statisticPanel' && isStoreManager())
@@ -55,7 +58,7 @@ const organisation = (): Fields => ({ orgid: LocalStore.getObject('orginfo').org
 const phone = (): Fields => (isSignedIn() ? { userPhone: user().phone } : {})
 
 /** Sends and takes the overlay down before the caller goes on, unless the answer leaves it to the sign-in. */
-async function request<Body>(
+export async function request<Body>(
   address: string | undefined,
   http: HttpRequest = {},
   keepsOverlay: (reply: ServerReply) => boolean = () => false,
@@ -66,7 +69,7 @@ async function request<Body>(
   } catch {
     // The reply already says so.
   }
-  if (reply === NO_CONNECTION || !keepsOverlay(reply)) hideLoading()
+  if (!keepsOverlay(reply)) hideLoading()
   return (reply === NO_CONNECTION ? { ...NO_CONNECTION } : reply) as ServerReply<Body>
 }
 
@@ -87,7 +90,9 @@ export const RequestSrvData = {
     return request(
       addressOf(key),
       { method: 'POST', body: encodeForm(record), contentType },
-      (reply) => KEEP_OVERLAY.includes(key) && (isDone(reply) || 'loadingHide' in fields),
+      (reply) =>
+        IN_PASSING.includes(key) ||
+        (KEEP_OVERLAY.includes(key) && reply !== NO_CONNECTION && (isDone(reply) || 'loadingHide' in fields)),
     )
   },
 

@@ -2,6 +2,7 @@ export interface HttpRequest {
   method?: 'GET' | 'POST'
   body?: string | FormData
   contentType?: string
+  headers?: Record<string, string>
 }
 
 /** A tax device can take this long; a phone without a connection fails at once. */
@@ -11,23 +12,23 @@ const PATIENCE_MS = 90_000
  * Sends one request and gives the reply's body: parsed where it is JSON, else as text. Rejects when no connection,
  * no success status or no readable JSON comes back.
  */
-export async function send(address: string, { method = 'GET', body, contentType }: HttpRequest = {}): Promise<unknown> {
+export async function send(address: string, request: HttpRequest = {}): Promise<unknown> {
   let timer: ReturnType<typeof setTimeout> | undefined
   const tooLate = new Promise<never>((_, reject) => {
     timer = setTimeout(() => reject(new Error('No answer in time')), PATIENCE_MS)
   })
   try {
-    return await Promise.race([answer(address, method, body, contentType), tooLate])
+    return await Promise.race([answer(address, request), tooLate])
   } finally {
     clearTimeout(timer)
   }
 }
 
-async function answer(address: string, method: string, body?: string | FormData, contentType?: string) {
+async function answer(address: string, { method = 'GET', body, contentType, headers }: HttpRequest) {
   const response = await fetch(address, {
     method,
     body,
-    headers: contentType ? { 'Content-Type': contentType } : undefined,
+    headers: contentType ? { 'Content-Type': contentType, ...headers } : headers,
     cache: 'no-store',
   })
   if (!response.ok) throw new Error(`Status ${response.status}`)

@@ -4,9 +4,8 @@ import { checkAccount } from '@/account/remembered'
 import { fetchEmployeeJurisdiction, fixLocalstorageAfterNewVersion } from '@/account/rights'
 import { checkStaffInfo, getStaffInfoStatus } from '@/account/staffWatch'
 import { getMerchantId, isSignedIn, sendUserinfo } from '@/account/user'
+import { fetchListsSoon } from '@/account/userLoginSuccess'
 import { getAppEntryList } from '@/guards/entries'
-import { initConstans } from '@/merchant/dictionaries'
-import { getLimitSearch } from '@/merchant/limits'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { getChannelBdTel } from '@/merchant/supportLines'
 import { autoCheckFunction, autoQueryCBResult } from '@/pending'
@@ -37,10 +36,7 @@ export function deviceReady(): void {
   if (isSignedIn()) {
     getAppEntryList(merchantId)
     getMerchantQyxz()
-    setTimeout(() => {
-      initConstans()
-      getLimitSearch()
-    }, 2000)
+    fetchListsSoon()
     jpushResume(merchantId!)
   } else {
     jpushStop()

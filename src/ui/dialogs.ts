@@ -8,6 +8,8 @@ export interface DialogRow {
   sheet?: boolean
   /** Whether a tap beside it closes it. */
   closeOnTap?: boolean
+  /** Whether the phone's back key closes it, as it does unless told otherwise. */
+  closeOnBack?: boolean
 }
 
 /** The dialogs by name: the table merges its own in. */
@@ -42,7 +44,7 @@ export async function showDialog(name: DialogName, props: Record<string, unknown
   releases.get(name)?.()
   releases.set(
     name,
-    takeBackKey(Level.dialog, () => hideDialog(name)),
+    takeBackKey(Level.dialog, () => row.closeOnBack !== false && hideDialog(name)),
   )
 }
 
@@ -55,3 +57,9 @@ export function hideDialog(name: DialogName): void {
 }
 
 export const isDialogShown = (name: DialogName) => dialogs.some((dialog) => dialog.name === name && dialog.open)
+
+/** Takes every dialog away, with all that it holds. */
+export function dropDialogs(): void {
+  for (const name of wanted) hideDialog(name as DialogName)
+  dialogs.splice(0)
+}

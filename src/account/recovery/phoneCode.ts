@@ -1,6 +1,6 @@
-import { computed, reactive } from 'vue'
+import { reactive } from 'vue'
 import { passes } from '@/account/formRules'
-import { loginUserModel } from '@/account/login'
+import { isAlive } from '@/account/login'
 import { regExpPhone } from '@/account/rules'
 import { codeSent } from '@/account/smsCode'
 import type { Fields, ServerReply } from '@/services/RequestSrvData'
@@ -20,7 +20,7 @@ export function phoneCode(name: DialogName, tokenKey: string, send: (fields: Fie
     form,
     thisOpening,
     /** The dialogs go on with the login below them, which must be filled in. */
-    isAlive: computed(() => !!loginUserModel.email && !!loginUserModel.password),
+    isAlive,
     hide: () => hideDialog(name),
     empty: () => void Object.assign(form, EMPTY),
 

@@ -1,4 +1,5 @@
-import { loginUserModel, signIn } from '@/account/login'
+import { loginUserModel } from '@/account/login'
+import { signIn } from '@/account/signIn'
 import { wordsOf } from '@/account/smsCode'
 import { LocalStore } from '@/platform/LocalStore'
 import { EventReport } from '@/services/operations/EventReport'

@@ -1,0 +1,91 @@
+import type { Account } from './shop.ts'
+
+/** The manager of a small shop, as the own platform's login tells of it. */
+function manager(phone: string, owner: string, shop: string): Record<string, any> {
+  const merchantId = 1000000 + Number(phone.slice(-5))
+  return {
+    merchantId,
+    departID: 100,
+    id: merchantId - 990000,
+    name: owner,
+    phone,
+    tel: phone,
+    email: '',
+    channelId: 7,
+    channel_info: { invoicePlat: 1 },
+    structID: 11,
+    userId: String(merchantId - 990000),
+    tag: '',
+    merchant_info: {
+      merchantid: merchantId,
+      name: shop,
+      aliasName: shop.slice(0, 4),
+      nsrsbh: `91330200MA2DE${phone.slice(-5)}`,
+      email: '',
+      cellPhone: phone,
+      province: 33,
+      city: 3302,
+      address: '海曙区柳汀街 26 号',
+      hasCert: 1,
+      protoVersion: '1.2',
+      channelId: 7,
+      operatorId: 501,
+      qdMarked: 0,
+      qdMerchantId: '',
+    },
+  }
+}
+
+const disabled = {
+  ...manager('13800000009', '钱多', '北门水果店'),
+  departID: 101,
+  storeId: 309,
+  store_info: { storeId: 309, storeName: '北门水果店', isManager: 0, manager: 9309, storeStatus: 0 },
+  employee_roles: [{ appcode: 'system_pay' }],
+  isenable: 0,
+}
+
+const partner = {
+  qdMerchantId: 800310,
+  departID: 100,
+  name: '东海渔具行',
+  username: '13800000010',
+  nsrsbh: '91330200MA2DEMO10Y',
+  phone: '13800000010',
+  tag: '',
+  xml: {
+    body: {
+      output: {
+        orgid: '1304221336041777',
+        orgname: '东海渔具行',
+        nsrsbh: '91330200MA2DEMO10Y',
+        storeid: '',
+        storemc: '',
+        userid: 70310,
+        username: '13800000010',
+        name: '郑东',
+        list: { group: [] },
+      },
+    },
+  },
+}
+
+const own = (about: string, record: Record<string, any>, more: Partial<Account> = {}): Account => ({
+  about,
+  phone: record.phone,
+  password: 'demo2026',
+  platform: 'own',
+  record,
+  ...more,
+})
+
+/** One account for each turn that a login can take. */
+export const signInAccounts = (): Account[] => [
+  own('locked after too many wrong passwords', manager('13800000005', '孙立', '老街面馆'), { failures: 5 }),
+  own('on a phone that must be confirmed by SMS', manager('13800000006', '林竹', '青竹书店'), { phones: [] }),
+  own('with a password too weak', manager('13800000007', '何秀', '阿秀裁缝铺'), { password: 'abcdef' }),
+  own('never signed in, sets a password first', manager('13800000008', '许满', '小满花坊'), { password: '' }),
+  own('employee who was dismissed', disabled),
+  own("the partner's, on a phone that must be confirmed by SMS", partner, { platform: 'partner', phones: [] }),
+  own('served by the tax office', { ...manager('13800000011', '丁永丰', '永丰五金店'), tag: 'taxOffice' }),
+]
