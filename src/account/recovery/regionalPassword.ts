@@ -1,5 +1,5 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
-import { CHANGEPWD, SENDMESSAGE } from '@/invoice/gateway/requestXml'
+import { requestXml } from '@/invoice/gateway/requestXml'
 import { SERVER_ENV } from '@/services/configuration'
 import { hideLoading } from '@/ui/overlay'
 
@@ -12,10 +12,11 @@ async function ask(document: string): Promise<string | undefined> {
   return answer.outcome === 'done' ? undefined : answer.text
 }
 
-export const sendRegionalCode = (sh: string) => ask(SENDMESSAGE({ sh }))
+export const sendRegionalCode = (account: string) => ask(requestXml.SENDMESSAGENINGBO(account))
 
 /** The platform itself chooses the new password. */
-export const resetRegionalPassword = (sh: string, verifyCode: string) => ask(CHANGEPWD({ type: 1, sh, verifyCode }))
+export const resetRegionalPassword = (account: string, code: string) =>
+  ask(requestXml.CHANGEPWDNINGBO(account, 1, code, '', ''))
 
-export const changeRegionalPassword = (sh: string, oldPassword: string, newPassword: string) =>
-  ask(CHANGEPWD({ type: 0, sh, oldPassword, newPassword }))
+export const changeRegionalPassword = (account: string, oldPassword: string, newPassword: string) =>
+  ask(requestXml.CHANGEPWDNINGBO(account, 0, '', oldPassword, newPassword))

@@ -1,31 +1,23 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
 
-const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
-const element = (name: string, value = '') => `<${name}>${value.replace(/[&<>]/g, (sign) => ESCAPES[sign]!)}</${name}>`
-const document = (id: string, ...elements: string[]) =>
-  `<?xml version="1.0" encoding="utf-8"?><business id="${id}"><body><input>${elements.join('')}</input></body></business>`
+const MARKS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
 
-/** Each character counts as one byte. */
-const digest = (password = '') =>
-  bytesToHex(md5(Uint8Array.from(password, (sign) => sign.charCodeAt(0) & 255))).toUpperCase()
+const write = (id: string, input: Record<string, string>) =>
+  `<?xml version="1.0" encoding="utf-8"?><business id="${id}"><body><input>${Object.entries(input)
+    .map(([name, value]) => `<${name}>${value.replace(/[&<>]/g, (mark) => MARKS[mark]!)}</${name}>`)
+    .join('')}</input></body></business>`
 
-export const SENDMESSAGE = ({ sh }: { sh: string }) => document('SENDMESSAGE', element('sh', sh))
+const digest = (password: string) =>
+  bytesToHex(md5(Uint8Array.from(password.split(''), (character) => character.charCodeAt(0)))).toUpperCase()
 
-interface PasswordChange {
-  /** 0 a change, 1 a reset by SMS code. */
-  type: 0 | 1
-  sh: string
-  verifyCode?: string
-  oldPassword?: string
-  newPassword?: string
+/** The documents for tax devices and tax offices. */
+export const requestXml = {
+  SENDMESSAGENINGBO: (sh: string) => write('SENDMESSAGE', { sh }),
+
+  /** `type` 0 changes a password, 1 resets it by SMS code. */
+  CHANGEPWDNINGBO(sh: string, type: 0 | 1, verifyCode: string, oldPwd: string, newPwd: string): string {
+    const proof: Record<string, string> = type ? { type: '1', verifyCode } : { type: '0', oldPwd: digest(oldPwd) }
+    return write('CHANGEPWD', { sh, ...proof, newPwd: digest(newPwd) })
+  },
 }
-
-export const CHANGEPWD = ({ type, sh, verifyCode, oldPassword, newPassword }: PasswordChange) =>
-  document(
-    'CHANGEPWD',
-    element('sh', sh),
-    element('type', String(type)),
-    type ? element('verifyCode', verifyCode) : element('oldPwd', digest(oldPassword)),
-    element('newPwd', digest(newPassword)),
-  )
