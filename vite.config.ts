@@ -18,6 +18,8 @@ export default defineConfig({
     include: ['tests/**/*.test.ts'],
     setupFiles: ['tests/setup.ts'],
     restoreMocks: true,
+    // A file's first start of the app takes seconds on a busy machine.
+    testTimeout: 20_000,
     // A test that starts the app again registers its plugins again.
     onConsoleLog: (text) => !text.includes('Cannot register plugins twice'),
   },

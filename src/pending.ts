@@ -5,3 +5,24 @@ export const autoQueryCBResult = { queryCB: () => {} }
 
 /** Checks the tax device and the right to issue. */
 export const autoCheckFunction = { checkFunction: () => {} }
+
+/** Reloads the open tab of the message centre. */
+export const doRefreshMsg = () => {}
+
+/** Asks the merchant to let a salesman issue invoices in the shop's name. */
+export const showAuthConfirmModal = () => {}
+
+/** A message that asks for an authorisation. */
+export interface AuthRequest {
+  message: string
+  title: string
+  extras: Record<string, any>
+  type: string
+  bigType: string
+}
+
+/** Asks the merchant for the authorisation that a message wants, such as a credit check. */
+export const showAuthConfirmComModal = (_request: AuthRequest) => {}
+
+/** Closes the cashier when it's open. */
+export const hiddenCashierModalModal = () => {}

@@ -3,7 +3,9 @@ declare module 'virtual:settings' {
   const settings: {
     edition: 'main' | 'pos' | 'partner'
     servers: 'release' | 'test'
-    [key: string]: string | undefined
+    /** The payment provider's business managers: e-mail addresses by province code. */
+    province_email?: Record<string, string>
+    [key: string]: string | Record<string, string> | undefined
   }
   export default settings
 }

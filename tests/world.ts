@@ -17,7 +17,9 @@ export function usePhone(options: Parameters<typeof createPhone>[0]): void {
   phone.install(globalThis)
 }
 
-globalThis.fetch = (input, init) => backend.handle(new Request(input, init))
+const readData = globalThis.fetch
+globalThis.fetch = (input, init) =>
+  String(input).startsWith('data:') ? readData(input) : backend.handle(new Request(input, init))
 
 /** Leaves the store as a login of this account does. */
 export function signedInAs(login: string, more: Record<string, unknown> = {}): void {

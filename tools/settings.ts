@@ -18,6 +18,7 @@ const HOSTS = [
   'TJPRO',
   'SCANKP',
   'OPENPLAT',
+  'ALI_LOGHOST',
 ]
 const TEST_HOSTS = ['HOSTKRS', 'HOST_SHANGCHENG']
 const SECRETS: Record<string, number> = { TOKEN: 32, TJAESKEY: 16, BizAppId: 32, kvAppId: 32 }

@@ -1,7 +1,10 @@
 import { accounts } from './accounts.ts'
+import { cloudLog } from './cloudLog.ts'
 import { codes } from './codes.ts'
 import { readFields, type Fields } from './fields.ts'
+import { messages } from './messages.ts'
 import { registration } from './registration.ts'
+import { settings } from './settings.ts'
 import { openShop, type Shop } from './shop.ts'
 
 /** What one address answers: a record becomes JSON, a text stays text, a Response goes out as it is. */
@@ -10,7 +13,7 @@ export type Answer = (fields: Fields, request: Request) => unknown
 /** One subject of the back end: it shares the shop with the others, and keeps what is only its own. */
 export type Subject = (shop: Shop, tell: (note: string) => void) => Record<string, Answer>
 
-const SUBJECTS: Subject[] = [accounts, codes, registration]
+const SUBJECTS: Subject[] = [accounts, codes, registration, messages, cloudLog, settings]
 
 /** A request as it came in. */
 export interface Sent {

@@ -34,6 +34,25 @@ const merchantInfo = {
   qdMerchantId: '',
 }
 
+/** Settings by name, of a merchant under its id and of a store under "store" and its id. */
+const firstSettings = (): Record<string, Record<string, string>> => ({
+  1000101: {
+    vovudoru_invoice_device: JSON.stringify({
+      jsbh: '661811300101',
+      devicetype: '2',
+      sblx: '0',
+      nsrsbh: merchantInfo.nsrsbh,
+      fplxes: ['026', '007', '004'],
+      nsrmc: '宁波晨光便利店有限公司',
+      sksbbh: '661811300101',
+    }),
+    vovudoru_trans_notify: '1',
+    vovudoru_new_order: '1',
+    auto_order: '0',
+    receipts_print_num: '1',
+  },
+})
+
 /** The shops that the simulated world begins with. */
 export function openShop() {
   const accounts: Account[] = [
@@ -141,7 +160,7 @@ export function openShop() {
     },
     ...signInAccounts(),
   ]
-  return { accounts }
+  return { accounts, settings: firstSettings() }
 }
 
 export type Shop = ReturnType<typeof openShop>

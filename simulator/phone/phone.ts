@@ -1,6 +1,8 @@
 import { App } from './plugins/App.ts'
 import { AppVersion } from './plugins/AppVersion.ts'
+import { CapacitorSQLite } from './plugins/CapacitorSQLite.ts'
 import { Device } from './plugins/Device.ts'
+import { JPush } from './plugins/JPush.ts'
 
 export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
 
@@ -14,7 +16,7 @@ export interface Inside {
 }
 export type Plugin = (inside: Inside) => Record<string, (options: any) => unknown>
 
-const PLUGINS: Record<string, Plugin> = { App, AppVersion, Device }
+const PLUGINS: Record<string, Plugin> = { App, AppVersion, Device, JPush, CapacitorSQLite }
 
 export interface NativeCall {
   plugin: string

@@ -1,2 +1,56 @@
+import { showAlert } from '@/ui/popups'
+import { initAliasAndTags, setNobody } from './audience'
+import { quietly, sdk } from './sdk'
+
+const MOST_REQUERIES = 11
+
+let getRegistrationIDCount = 0
+
+/** Starts the push service and registers the phone with it. */
+export function initiate(): void {
+  void quietly(sdk.startJPush())
+  void getRegistrationID()
+  setTimeout(initAliasAndTags, 2000)
+  void quietly(sdk.setDebugMode({ debugMode: false }))
+  void quietly(sdk.setStatisticsReporting({ on: false }))
+}
+
+export async function getRegistrationID(): Promise<void> {
+  const answer = await quietly(sdk.getRegistrationID())
+  if (answer) onGetRegistradionID(answer.registrationId)
+}
+
+/** The id is empty until the push service has registered the phone, which takes a while. */
+export function onGetRegistradionID(id: string | undefined): void {
+  if (id) return
+  if (getRegistrationIDCount < MOST_REQUERIES) {
+    getRegistrationIDCount++
+    setTimeout(getRegistrationID, 1000)
+  } else {
+    void showAlert('推送设置异常,如要获取准确系统通知,请重启客户端')
+  }
+}
+
+export const resumePush = () => void quietly(sdk.resumePush())
+export const stopPush = () => void quietly(sdk.stopPush())
+export const isPushStopped = async () => (await quietly(sdk.isPushStopped()))?.stopped
+
 /** Turns push off for this phone. */
-export function jpushStop(): void {}
+export function jpushStop(): void {
+  setNobody()
+  stopPush()
+}
+
+export const setBadge = (badge: number) => void quietly(sdk.setBadgeNumber({ badge }))
+export const clearBadge = () => setBadge(0)
+export const reduceBadge = () => changeBadge(-1)
+export const increaseBadge = () => changeBadge(1)
+
+async function changeBadge(by: number): Promise<void> {
+  const answer = await quietly(sdk.getBadgeNumber())
+  if (answer) setBadge(Math.max(0, Number(answer.badge) + by))
+}
+
+/** Whether the phone says aloud what was paid: 1 or 0. */
+export const setPaymentVoiceAlertsFlag = (flag: 0 | 1) => void quietly(sdk.setPaymentVoiceAlertsFlag({ flag }))
+export const getPaymentVoiceAlertsFlag = async () => (await quietly(sdk.getPaymentVoiceAlertsFlag()))?.flag

@@ -1,16 +1,83 @@
 import { reactive } from 'vue'
+import { readRecord } from '@/platform/native'
 
 /** An entry of a message list, with what its fetcher adds. */
 export interface MessageCenterItem {
+  /** What came with the message, for `readExtras`. */
   ext: string
   date?: string
+  /** By this key the back end deletes the entry. */
   delKey?: string
   sendID?: string
+  pushTitle?: string
+  pushContent?: string
+
+  // Payments
+  walletType?: string
+  srcAmt?: string
+  // Payments and orders
+  unionOrderId?: string
+
+  // Invoices over the limit
+  fpqqlsh?: string
+  fpje?: string
+
+  // Tax reports
+  message_type?: string
+  message_type_str?: string
+
+  // Orders
+  totalAmount?: string
+  ordersourcestr?: string
+  orderMsgTitle?: string
+
+  // System messages
+  content_type?: string
+  pictureUrl?: string
+  promoteContent?: string
+  promoteTitle?: string
+  promoteUrl?: string
+
   [field: string]: unknown
 }
 
+const NONE = {
+  transCompleteTotalCount: 0,
+  hasTransMsg: false,
+  lastTransMsg: undefined as MessageCenterItem | undefined,
+  invoiceLimitExceedTotalCount: 0,
+  hasFPMsg: false,
+  lastFPMsg: undefined as MessageCenterItem | undefined,
+  vovudOruSystemMsgTotalCount: 0,
+  hasVovudOruSystemMsg: false,
+  lastVovudOruSystemMsg: undefined as MessageCenterItem | undefined,
+  newOrderTotalCount: 0,
+  hasTOMsg: false,
+  lastTOMsg: undefined as MessageCenterItem | undefined,
+  sysV2TotalCount: 0,
+  hasSysV2Msg: false,
+  lastSysV2Msg: undefined as MessageCenterItem | undefined,
+}
+
 /** The newest message of each kind, and how many there are. */
-export const newestMessages = reactive({})
+export const newestMessages = reactive({ ...NONE })
 
 /** Forgets the messages of the account that is signing out. */
-export function clearMessages(): void {}
+export const clearMessages = () => void Object.assign(newestMessages, NONE)
+
+/** What came with a message; nothing when it can't be read. */
+export function readExtras(ext: string | undefined): Record<string, any> | undefined {
+  try {
+    return readRecord(decodeURIComponent(ext ?? ''))
+  } catch {
+    return undefined
+  }
+}
+
+/** What a tax report's message is about. */
+export const returnMsgTypeStr = (type: unknown) =>
+  type === 'invoice_report_exceed'
+    ? '发票抄报提醒消息'
+    : type === 'invoice_report_success'
+      ? '发票抄报成功消息'
+      : undefined

@@ -1,3 +1,9 @@
+import { isOwnPlatform, user } from '@/account/user'
+import { LocalStore } from '@/platform/LocalStore'
+import { SERVER_ENV } from './configuration'
+import { send } from './http'
+import { withoutSecrets } from './secrets'
+
 /** 0 sign-in and merchant, 1 payments and push, 2 invoices, 3 orders. */
 export type LogService = 0 | 1 | 2 | 3
 /** 1 trace, 3 information, 4 expected failure, 5 error, 6 account locked; invoice failures come as text. */
@@ -10,8 +16,44 @@ export interface LogInfo {
   refer: Record<string, unknown>
 }
 
-/** Sends events and failures to the cloud log. Nobody waits for it, and it never fails its caller. */
+let store = SERVER_ENV.get('ALI_LOGSTORE')
+
+function userAgent(): string | undefined {
+  const system = { IOS: 'iPhone', ANDROID: 'android' }[LocalStore.get('PLAT', '')]
+  const version = `${LocalStore.get('SYSTEM_VERSION', '')}/VovudOru Version:${LocalStore.get('PATCH_VERSION', '')}`
+  return system && `${system} OS:${version}`
+}
+
+function whoAndWhen() {
+  const { merchant_info, qdMerchantId, name } = user()
+  const [merchantId, merchantName] = isOwnPlatform()
+    ? [merchant_info?.merchantid, merchant_info?.name]
+    : [qdMerchantId, name]
+  return { merchantId, merchantName, time: Date.now(), useragent: userAgent() }
+}
+
+/** The log service takes texts only. */
+async function write(fields: Record<string, unknown>): Promise<void> {
+  const entry: Record<string, string> = {}
+  for (const [name, value] of Object.entries(fields))
+    if (value !== undefined) entry[name] = withoutSecrets(typeof value === 'string' ? value : JSON.stringify(value))
+  const body = JSON.stringify({ __logs__: [entry] })
+  await send(`${SERVER_ENV.get('ALI_LOGHOST')}/logstores/${store}/track`, {
+    method: 'POST',
+    body,
+    contentType: 'application/json',
+    headers: { 'x-log-apiversion': '0.6.0', 'x-log-bodyrawsize': String(new Blob([body]).size) },
+  })
+}
+
+/** Sends events and failures to the cloud log. Nobody needs to wait for it, or to hear that it failed. */
 export const AliLogSrv = {
-  async init(_store: string | undefined): Promise<void> {},
-  async logger(_service: LogService, _level: LogLevel, _info: LogInfo): Promise<void> {},
+  async init(name = store): Promise<void> {
+    store = name
+  },
+  logger(service: LogService, level: LogLevel, info: LogInfo): Promise<void> {
+    const written = write({ ...info, ...whoAndWhen(), service, level })
+    written.catch(() => {})
+    return written
+  },
 }

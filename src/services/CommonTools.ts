@@ -1,8 +1,93 @@
+import { Capacitor } from '@capacitor/core'
+import { hasNativeSide, NativeBridge } from '@/platform/native'
+import { askDate } from '@/ui/askDate'
+import { formatDate, formatTime } from '@/ui/format'
 import { showAlert } from '@/ui/popups'
+import { encodeAddress } from './formEncoding'
+import { send } from './http'
+import type { Fields, ServerReply } from './RequestSrvData'
+
+const DEVICE_KINDS: Record<string, string> = { '': '1', '0': '1', '1': '2' }
 
 /** Small tools that screens of every kind use. */
 export const CommonTools = {
-  showPopup: (text: string) => void showAlert(text, { title: '提示' }),
-  /** Opens a page in the in-app browser, half a second later. */
-  openOuterURL: (_url: string) => {},
+  /** Server texts come with line breaks of their own. */
+  showPopup: (text: string) => void showAlert(String(text ?? '').replace(/<br *\/?>/gi, '\n'), { title: '提示' }),
+
+  /** yyyy-MM-dd HH:mm:ss */
+  getNowFormatDate(): string {
+    const now = new Date()
+    return `${formatDate(now)} ${formatTime(now, true)}`
+  },
+  /** yyyyMMdd, and behind it hour, minute and second without leading zeros. */
+  getNowFormatDate1(): string {
+    const now = new Date()
+    return [CommonTools.formatDate(now), now.getHours(), now.getMinutes(), now.getSeconds()].join('')
+  },
+  /** yyyyMMdd. A text is taken as formatted already. */
+  formatDate: (date: Date | string) => (date instanceof Date ? formatDate(date).replace(/-/g, '') : date),
+
+  showDatePicker: askDate,
+
+  /** Where the phone is, or nothing after telling the user why not. */
+  async location(): Promise<{ latitude: number; longitude: number } | undefined> {
+    try {
+      const { coords } = await new Promise<GeolocationPosition>((resolve, reject) =>
+        navigator.geolocation.getCurrentPosition(resolve, reject, { timeout: 10_000, enableHighAccuracy: true }),
+      )
+      return { latitude: coords.latitude, longitude: coords.longitude }
+    } catch (error) {
+      const { code, message } = error as GeolocationPositionError
+      const advice = code ? '获取位置信息失败,请打开GPS开关并且授权位置服务' : '系统异常,详情请联系研发部门'
+      void showAlert(`${advice}(${JSON.stringify({ code, message })})`)
+      return undefined
+    }
+  },
+
+  /** Sends a picture, given as a data URL or as a file's address, and gives the reply. Tells the user of a failure and rejects. */
+  async uploadImage(picture: string, address: string, fields: Fields = {}): Promise<ServerReply> {
+    try {
+      const file = await fetch(Capacitor.convertFileSrc(picture))
+      if (!file.ok) throw new Error(`No picture: ${file.status}`)
+      const name = `bd_assis_fb_${Math.floor(Date.now() / 1000)}000.jpg`
+      const form = new FormData()
+      for (const [field, value] of Object.entries(fields)) form.append(field, String(value ?? ''))
+      form.append('file', new File([await file.blob()], name, { type: 'image/jpg' }))
+      return (await send(encodeAddress(address), { method: 'POST', body: form })) as ServerReply
+    } catch (error) {
+      void showAlert('上传失败,请稍候重试')
+      throw error
+    }
+  },
+
+  /** Opens a web page beside the app, half a second later. */
+  openOuterURL(url: string): void {
+    const address = encodeAddress(url)
+    if (!/^https?:\/\//i.test(address)) return
+    setTimeout(() => {
+      if (hasNativeSide()) NativeBridge.tell('openOuterUrl', address)
+      else window.open(address, '_blank', 'noopener')
+    }, 500)
+  },
+
+  /** What stays of a typed amount: nothing when it is no number or has more than two decimals. */
+  checkNumInput: (text: string) => (Number.isNaN(Number(text)) || (text.split('.')[1] ?? '').length > 2 ? '' : text),
+
+  /** The device's kind as tax documents name it. */
+  changeSblx: (sblx: string | number | undefined) => DEVICE_KINDS[String(sblx)],
+
+  /** The length as the tax system counts it: 2 for Chinese characters and "^". */
+  gblen: (text: string | null | undefined) => (text ?? '').replace(/[\u0080-\uFFFF^]/g, '**').length,
+
+  /** AES-128, ECB, PKCS#7, as Base64. The key has 16 bytes. */
+  async aesEncrypt(text: string, key: Uint8Array): Promise<string> {
+    const { ecb } = await import('@noble/ciphers/aes.js')
+    const bytes = ecb(key).encrypt(new TextEncoder().encode(text))
+    return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''))
+  },
+  async aesDecrypt(text: string, key: Uint8Array): Promise<string> {
+    const { ecb } = await import('@noble/ciphers/aes.js')
+    const bytes = Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
+    return new TextDecoder().decode(ecb(key).decrypt(bytes))
+  },
 }

@@ -1,22 +1,56 @@
-import type { Code } from '@/account/user'
+import { getMerchantId, isPartnerPlatform, user, type Code } from '@/account/user'
+import { tokenAndOrgid } from './backendQuery'
+import { SERVER_ENV } from './configuration'
+import { encode, encodeForm } from './formEncoding'
+import { send } from './http'
 import type { Fields, ServerReply } from './RequestSrvData'
 
-type Answer = Promise<ServerReply>
-const notBuilt = (_fields?: Fields): Answer => Promise.reject(new Error('not built yet'))
+function post(host: 'PRO' | 'KORVEL', path: string, fields: Fields = {}, query = ''): Promise<ServerReply> {
+  const address = `${SERVER_ENV.get(host)}/api${path}${tokenAndOrgid()}${query}`
+  const contentType = 'application/x-www-form-urlencoded'
+  return send(address, { method: 'POST', body: encodeForm(fields), contentType }) as Promise<ServerReply>
+}
+
+const operation = (host: 'PRO' | 'KORVEL', path: string) => (fields?: Fields) => post(host, path, fields)
+
+const queryStoreConfig = operation('KORVEL', '/queryTerminalInvoiceConfig')
+
+/** Merchants without stores have the text "null" for their store's id. */
+const isStore = (storeId?: Code | null) =>
+  storeId !== undefined && storeId !== null && !['', 'null'].includes(`${storeId}`)
+
+const update = (merchant_id: Code, storeId: Code | undefined, fields: Fields) =>
+  isStore(storeId)
+    ? post('PRO', '/posPlat/merchant/store/updateconfig', { merchant_id, store_id: storeId, ...fields })
+    : post('PRO', '/posPlat/merchant/updateconfig', { merchant_id, ...fields })
 
 /** Settings of merchants and stores that the server keeps. Its promises reject when there's no answer. */
 export const MerchantService = {
-  queryConfig: (_merchantId: Code, _storeId?: Code): Answer => notBuilt(),
-  saveConfig: (_merchantId: Code, _name: string, _value: string, _storeId?: Code): Answer => notBuilt(),
-  saveConfigNew: (_merchantId: Code, _update: Record<string, unknown>, _storeId?: Code): Answer => notBuilt(),
-  getBannerUrl: notBuilt,
-  getBannerWithPolicyUrl: notBuilt,
-  queryTaxReduction: notBuilt,
-  queryStoreConfig: notBuilt,
-  queryCloudspeakersConfig: notBuilt,
-  bindCloudspeakers: notBuilt,
-  setPushStatus: notBuilt,
-  getMerchantConfigInfo: notBuilt,
-  getStoreManager: notBuilt,
-  getStaffInfo: notBuilt,
+  queryConfig(merchantId: Code, storeId?: Code): Promise<ServerReply> {
+    if (!isStore(storeId)) return post('PRO', '/posPlat/merchant/config', {}, `&merchant_id=${encode(merchantId)}`)
+    if (isPartnerPlatform())
+      return post(
+        'PRO',
+        '/posPlat/merchant/store/queryconfig',
+        {},
+        `&name=vovudoru_invoice_device&store_id=${encode(storeId)}`,
+      )
+    return queryStoreConfig({ merchantId: getMerchantId(), terminal_key: user().storeId })
+  },
+  saveConfig: (merchantId: Code, name: string, value: string, storeId?: Code) =>
+    update(merchantId, storeId, { name, value }),
+  /** Saves several settings at once, by name. */
+  saveConfigNew: (merchantId: Code, values: Record<string, unknown>, storeId?: Code) =>
+    update(merchantId, storeId, { update: values }),
+
+  getBannerUrl: operation('KORVEL', '/bizApp/advert/detail'),
+  getBannerWithPolicyUrl: operation('KORVEL', '/bizApp/advert/query'),
+  queryTaxReduction: operation('KORVEL', '/merchant/queryTaxReduction'),
+  queryStoreConfig,
+  queryCloudspeakersConfig: operation('PRO', '/cloudspeakers/queryDevices'),
+  bindCloudspeakers: operation('PRO', '/cloudspeakers/bindCloudspeakers'),
+  setPushStatus: operation('PRO', '/cloudspeakers/setPushStatus'),
+  getMerchantConfigInfo: operation('KORVEL', '/vovudOru/getMerchantConfigInfo'),
+  getStoreManager: operation('KORVEL', '/pos/store/getStoreManager'),
+  getStaffInfo: operation('KORVEL', '/vovudOru/getStaffInfo'),
 }

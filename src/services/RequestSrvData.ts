@@ -65,7 +65,7 @@ export async function request<Body>(
 ): Promise<ServerReply<Body>> {
   let reply: ServerReply = NO_CONNECTION
   try {
-    if (address) reply = (await send(address, http)) as ServerReply
+    if (address) reply = ((await send(address, http)) as ServerReply | null) ?? NO_CONNECTION
   } catch {
     // The reply already says so.
   }

@@ -90,3 +90,6 @@ export function storeStartValues(): void {
   for (const host of STORED_HOSTS) values[host] = SERVER_ENV.get(host)
   for (const key of Object.keys(values)) LocalStore.set(key, values[key])
 }
+
+/** Whom a payment registration names as business manager. */
+export const Province_Email_Mapper = { province_email: settings.province_email ?? {} }

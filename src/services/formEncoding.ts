@@ -25,3 +25,7 @@ function add(pairs: string[], name: string, value: unknown): void {
     pairs.push(`${encode(name)}=${encode(value ?? '')}`)
   }
 }
+
+/** Escapes what may not stand in an address, and leaves alone what is escaped already. */
+export const encodeAddress = (address: string) =>
+  encodeURI(address.trim().replace(/[\uD800-\uDFFF]/gu, '\uFFFD')).replace(/%25(?=[\dA-F]{2})/gi, '%')

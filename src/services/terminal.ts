@@ -1,5 +1,8 @@
-import type { Code } from '@/account/user'
-import type { ServerReply } from './RequestSrvData'
+import { thisSession } from '@/account/session'
+import { getMerchantId, type Code } from '@/account/user'
+import { LocalStore } from '@/platform/LocalStore'
+import { askDeviceId, NativeBridge } from '@/platform/native'
+import { RequestSrvData, type ServerReply } from './RequestSrvData'
 
 /** What the back end knows of this phone as a payment terminal of the signed-in merchant. */
 export interface PosInfo {
@@ -11,11 +14,35 @@ export interface PosInfo {
   needReUpload: unknown
 }
 
+const POS_INFO = 'posinfo_g'
+const POS_INFO_OWNER = 'posinfo_g_merchantId'
+
 /** The stored record, or an empty one when it belongs to another merchant. */
-export const storedPosInfo = (): ServerReply<PosInfo> => ({})
+export const storedPosInfo = (): ServerReply<PosInfo> =>
+  LocalStore.get(POS_INFO_OWNER) === String(getMerchantId()) ? LocalStore.getObject<PosInfo>(POS_INFO) : {}
 
 /** Registers the phone as a terminal of the merchant and uploads the merchant's key. */
-export async function posInfo(_request: { unionMerchantId: Code }): Promise<void> {}
+export async function posInfo(request: { unionMerchantId: Code }): Promise<void> {
+  const same = thisSession()
+  const device = await askDeviceId().catch((error) => void console.debug('No device id:', String(error)))
+  if (!device || 'refused' in device || !same()) return
+  const fields = { ...request, device_id: device.id, merchantInput: device.id }
+  const reply = await RequestSrvData.post<PosInfo>(fields, 'Pos_Info')
+  if (!same()) return
+  // A failure is stored as well: without an `outMerchantId` the cashier takes no payments.
+  LocalStore.setObject(POS_INFO, reply)
+  LocalStore.set(POS_INFO_OWNER, request.unionMerchantId)
+  await merchantPubkeyUpload(fields, reply.needReUpload)
+}
 
-/** Uploads the key that the native side holds; resolves after the upload, whatever its outcome. */
-export async function merchantPubkeyUpload(_request: Record<string, unknown>, _needReUpload?: unknown): Promise<void> {}
+/** Uploads the key that the native side holds. True after the upload, whatever its outcome; false without a key. */
+export async function merchantPubkeyUpload(request: Record<string, unknown>, needReUpload?: unknown): Promise<boolean> {
+  try {
+    const key = await NativeBridge.ask('getMerchantPubkey', needReUpload)
+    await RequestSrvData.post({ ...request, key }, 'Merchant_Pubkey_Upload')
+    return true
+  } catch (error) {
+    console.debug('No merchant key:', String(error))
+    return false
+  }
+}

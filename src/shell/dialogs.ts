@@ -8,6 +8,7 @@ export const dialogs = {
   defaultPasswordUpdateModal: { load: () => import('@/account/recovery/templates/defaultPasswordUpdate.vue') },
   switchAccountCheck: { load: () => import('@/account/recovery/templates/switchAccountCheck.vue') },
   RegisterModal: { load: () => import('@/account/registration/templates/merchantRegister.vue') },
+  promotionPicture: { load: () => import('@/push/PromotionPicture.vue'), sheet: true },
 }
 
 type DialogTable = typeof dialogs

@@ -1,16 +1,18 @@
-import { reactive, shallowReactive } from 'vue'
+import { markRaw, reactive, shallowReactive, type Component } from 'vue'
 import { Level, takeBackKey } from './backKey'
 
 /** A question that waits for an answer above everything else. Several can lie upon each other. */
 export interface Popup {
   id: number
-  kind: 'alert' | 'confirm' | 'text' | 'actions'
+  kind: 'alert' | 'confirm' | 'text' | 'actions' | 'own'
   title: string
   message: string
   ok: string
   cancel: string
   input?: TextQuestion
   actions?: string[]
+  component?: Component
+  props?: Record<string, unknown>
   open: boolean
   answer: (value: unknown) => void
 }
@@ -72,6 +74,13 @@ export const askText = (message: string, input: TextQuestion = {}, wording: Word
 /** Resolves with the chosen action's place in the list, or with nothing. */
 export const chooseAction = (actions: string[], title = '') =>
   ask<number | undefined>('actions', '', { title }, { actions })
+
+/**
+ * A question with a look of its own. The component gets the popup as a prop beside the given ones, ends it with
+ * `popup.answer` and tells when it is `closed`. Resolves with nothing when the user gives up.
+ */
+export const askWith = <T>(component: Component, props: Record<string, unknown> = {}) =>
+  ask<T | undefined>('own', '', {}, { component: markRaw(component), props })
 
 let fading: ReturnType<typeof setTimeout> | undefined
 

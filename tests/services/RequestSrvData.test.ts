@@ -88,6 +88,7 @@ describe('replies', () => {
     ['text', () => json('<ok/>', 'text/xml'), '<ok/>'],
     ['broken JSON', () => json('{"code":0', 'text/plain'), NO_CONNECTION],
     ['JSON that is none', () => json('ok'), NO_CONNECTION],
+    ['JSON that says nothing', () => json('null'), NO_CONNECTION],
     ['a status that is no success', () => new Response('{"code":0}', { status: 502 }), NO_CONNECTION],
   ])('%s', async (_, reply, expected) => {
     backend.answer(path, reply)

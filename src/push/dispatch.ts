@@ -1,0 +1,163 @@
+import { goInvoiceCB, messageCenter } from '@/guards/navigation'
+import { doRefreshMsg, hiddenCashierModalModal, showAuthConfirmComModal, showAuthConfirmModal } from '@/pending'
+import { LocalStore } from '@/platform/LocalStore'
+import { platform } from '@/platform/native'
+import { device, SERVER_ENV } from '@/services/configuration'
+import { unread } from '@/services/unread'
+import { go, screens } from '@/ui/navigation'
+import { askConfirm, showAlert } from '@/ui/popups'
+import { upMsg, type CardKind } from './cardOrder'
+import {
+  getInvoiceLimitExceedMsg,
+  getNewOrderMsg,
+  getSysV2Msg,
+  getTransCompleteMsg,
+  getVovudOruSystemMsg,
+  type MessagePage,
+} from './fetchers'
+import { showPromote } from './promotion'
+import { console, type PushEvent, type PushNotification } from './sdk'
+import { checkMessageTimeInterval } from './throttle'
+
+/** A message as its rows see it. */
+export interface PushMessage {
+  message: string
+  title: string
+  extras: Record<string, any>
+  /** The message's own kind, and the big kind that it may belong to as well. */
+  type: string
+  bigType: string
+  arrived: number
+}
+
+interface News {
+  kinds: string[]
+  /** What must hold for the message to count at all. */
+  when?: (message: PushMessage) => boolean
+  flag: keyof typeof unread
+  card: CardKind
+  fetch: (pageSize: number, page: number) => Promise<MessagePage>
+  title: string
+  text?: (message: PushMessage) => string
+  /** Whether it only asks when nothing else just did. */
+  throttled?: boolean
+  look: () => void
+}
+
+type Row = (message: PushMessage) => void
+
+const isOn = (messages: string) => LocalStore.get(messages) !== '0'
+
+const isOnMessageCenter = () => screens.current?.name === 'messageCenter'
+
+/** Something new in one of the message lists: the app shows it everywhere, and asks whether to look at it. */
+const news =
+  ({ kinds, when, flag, card, fetch, title, text, throttled, look }: News): Row =>
+  (message) => {
+    if (!kinds.includes(message.type) || (when && !when(message))) return
+    unread[flag] = 1
+    upMsg(card)
+    void fetch(1, 1)
+    if (isOnMessageCenter()) return doRefreshMsg()
+    if (throttled && !checkMessageTimeInterval(message.arrived)) return
+    void askConfirm(text?.(message) ?? message.message, { title, ok: '去看看', cancel: '忽略' }).then((wanted) => {
+      if (!wanted) return
+      look()
+      hiddenCashierModalModal()
+    })
+  }
+
+const on =
+  (kind: string, act: Row): Row =>
+  (message) =>
+    void (message.type === kind && act(message))
+
+/** Every row looks at the message for itself, in this order. */
+const ROWS: Row[] = [
+  news({
+    kinds: ['trans_complete'],
+    when: () => isOn('paymentMsg') && device.intactMode,
+    flag: 'unread_msg',
+    card: 'trans_complete',
+    fetch: getTransCompleteMsg,
+    title: '收款消息',
+    throttled: true,
+    look: () => messageCenter(1),
+  }),
+  news({
+    kinds: ['invoice_limit_exceed'],
+    flag: 'excessInvoiceMsg',
+    card: 'invoice_limit_exceed',
+    fetch: getInvoiceLimitExceedMsg,
+    title: '超额发票消息',
+    look: () => messageCenter(2),
+  }),
+  news({
+    kinds: ['new_order'],
+    when: ({ arrived }) => isOn('thirdOrderMsg') && checkMessageTimeInterval(arrived) && device.intactMode,
+    flag: 'third_order_msg',
+    card: 'new_order',
+    fetch: getNewOrderMsg,
+    title: '订单消息',
+    look: () => messageCenter(3),
+  }),
+  on('systemUpgrade', ({ message }) => void showAlert(message, { title: '运营消息' })),
+  on('config_update', ({ extras }) => LocalStore.setObject('merchant_config', extras)),
+  ({ bigType, extras }) => {
+    if (bigType !== 'SystemMessages') return
+    void getSysV2Msg(1, 1)
+    unread.sys_v2_msg = 1
+    if (isOnMessageCenter()) doRefreshMsg()
+    void showPromote(extras.promoteTitle, extras.promoteContent, extras.promoteUrl, extras.pictureUrl)
+  },
+  news({
+    kinds: ['invoice_report_exceed', 'invoice_report_success'],
+    flag: 'vovudOru_System_Msg',
+    card: 'vovudOru_System_Msg',
+    fetch: getVovudOruSystemMsg,
+    title: '抄报税消息',
+    text: ({ type, message }) => (type === 'invoice_report_success' ? '发票抄报成功' : message),
+    throttled: true,
+    look: goInvoiceCB,
+  }),
+  on('insteadInvAuth', ({ extras }) => {
+    if (extras.appId === SERVER_ENV.get('BizAppId')) showAuthConfirmModal()
+  }),
+  on('credit', ({ message, title, extras, type, bigType }) =>
+    showAuthConfirmComModal({ message, title, extras, type, bigType }),
+  ),
+]
+
+/** A message that can't be read ends its own handling and nothing else. */
+const guarded =
+  <Event>(hear: (event: Event) => void) =>
+  (event: Event) => {
+    try {
+      hear(event)
+    } catch (error) {
+      console(error)
+    }
+  }
+
+export const onReceiveMessage = guarded(({ title, content, extras }: PushEvent) => {
+  const message: PushMessage = {
+    message: content,
+    title: platform() === 'IOS' ? title : '温馨提示',
+    extras,
+    type: extras.message_type,
+    bigType: extras.type,
+    arrived: Date.now(),
+  }
+  for (const row of ROWS) row(message)
+})
+
+/** The notification of a voided invoice leads to it; the others only open the app. */
+export const onOpenNotification = guarded(({ content }: PushNotification) => {
+  if (!content.includes('预开票作废')) return
+  const [, fpqqlsh] = /发票(.*?)的开票状态/s.exec(content) ?? []
+  if (fpqqlsh) void go('invoiceDetailsView', { fpqqlsh })
+})
+
+export const onReceiveNotification = guarded(({ title, content }: PushNotification) =>
+  console(platform() === 'IOS' ? content : `${title} ${content}`),
+)

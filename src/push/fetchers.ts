@@ -1,0 +1,164 @@
+import { thisSession } from '@/account/session'
+import { isMerchant, isSignedIn } from '@/account/user'
+import { LocalStore } from '@/platform/LocalStore'
+import { device } from '@/services/configuration'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import type { ServerReply } from '@/services/RequestSrvData'
+import { formatDate_new } from '@/ui/format'
+import { latest } from '@/ui/waiting'
+import { operatorTag, storedTags } from './audience'
+import { newestMessages, readExtras, returnMsgTypeStr, type MessageCenterItem } from './messages'
+
+/**
+ * One page of a message list. Every call is answered: `done`, without entries where there are none; `failed`, when
+ * the back end gave no list; `dropped`, when there was nobody to ask for: signed out, another account since, or no
+ * such messages in simplified mode.
+ */
+export interface MessagePage {
+  outcome: 'done' | 'failed' | 'dropped'
+  entries: MessageCenterItem[]
+  /** How many entries all pages hold. */
+  total: number
+}
+
+type Newest = typeof newestMessages
+type NameOf<T> = { [Name in keyof Newest]: Newest[Name] extends T ? Name : never }[keyof Newest]
+
+interface Kind {
+  // Where the newest entry is kept, the number of entries, and whether there are any.
+  last: NameOf<MessageCenterItem | undefined>
+  count: NameOf<number>
+  has: NameOf<boolean>
+  ask: (pageSize: number, page: number) => Promise<ServerReply<{ totalCount: number; result: MessageCenterItem[] }>>
+  add: (extras: Record<string, any>, entry: MessageCenterItem) => Partial<MessageCenterItem>
+  /** What the back end keeps for itself, with the text and title where the entry shows its own. */
+  drop?: string[]
+  fullModeOnly?: boolean
+}
+
+/** The back end writes local time, which browsers read in ways of their own. */
+function sentAt({ dt, created_at }: MessageCenterItem): string | undefined {
+  const parts = /^(\d+)-(\d+)-(\d+) (\d+):(\d+):(\d+)/.exec(String(dt ?? created_at))
+  if (!parts) return undefined
+  const [year, month, day, hour, minute, second] = parts.slice(1).map(Number) as [number, ...number[]]
+  return formatDate_new(new Date(year, month! - 1, day, hour, minute, second))
+}
+
+function fetcher({ last, count, has, ask, add, drop = [], fullModeOnly }: Kind) {
+  const newest = latest()
+
+  function complete(entry: MessageCenterItem): MessageCenterItem {
+    const extras = readExtras(entry.ext)
+    if (!extras) return entry
+    const item: MessageCenterItem = { ...entry, ...add(extras, entry), date: sentAt(entry) }
+    for (const field of drop) delete item[field]
+    return item
+  }
+
+  return async (pageSize: number, page: number): Promise<MessagePage> => {
+    const nothing: MessagePage = { outcome: 'dropped', entries: [], total: 0 }
+    if (!isSignedIn() || (fullModeOnly && !device.intactMode)) return nothing
+    const same = thisSession()
+    // Only a first page tells of the newest message, and an earlier answer that comes late tells nothing.
+    const wanted = page === 1 ? newest() : () => false
+    const reply = await ask(pageSize, page)
+    if (!same()) return nothing
+
+    if (reply.code !== 0) {
+      if (wanted()) newestMessages[has] = false
+      return { ...nothing, outcome: 'failed' }
+    }
+    const total = Number(reply.totalCount ?? 0)
+    const entries = total ? (reply.result ?? []).map(complete) : []
+    if (wanted()) {
+      newestMessages[count] = total
+      newestMessages[has] = entries.length > 0
+      if (entries[0]) newestMessages[last] = entries[0]
+    }
+    return { outcome: 'done', entries, total }
+  }
+}
+
+const alias = () => LocalStore.get('alias')
+
+const list =
+  (message_type: string, userName: () => string | undefined): Kind['ask'] =>
+  (pageSize, pageNumber) =>
+    AccountCenter.getSystemMsg({ userName: userName(), pageSize, pageNumber, message_type })
+
+const BOOKKEEPING = ['eventID', 'from', 'id', 'msgID', 'pushTitle', 'sendNo', 'sendUser', 'status']
+const WALLETS: Record<string, string> = { 1: '支付宝', 2: '微信', 3: '银联刷卡', 4: '现金支付' }
+
+/** A value of the extras as text; a missing one stays missing. */
+const text = (value: unknown) => (value === undefined || value === null ? undefined : String(value))
+
+export const getTransCompleteMsg = fetcher({
+  last: 'lastTransMsg',
+  count: 'transCompleteTotalCount',
+  has: 'hasTransMsg',
+  ask: list('trans_complete', () => (isMerchant() ? alias() : operatorTag())),
+  add: ({ walletType, unionOrderId, srcAmt }) => ({
+    walletType: WALLETS[walletType],
+    unionOrderId: text(unionOrderId)?.slice(5),
+    srcAmt: text(srcAmt)?.replace(/^(?!-)/, '+'),
+    delKey: text(unionOrderId),
+  }),
+  fullModeOnly: true,
+})
+
+export const getInvoiceLimitExceedMsg = fetcher({
+  last: 'lastFPMsg',
+  count: 'invoiceLimitExceedTotalCount',
+  has: 'hasFPMsg',
+  ask: list('invoice_limit_exceed', alias),
+  add: ({ fpqqlsh, fpje }) => ({ fpqqlsh, fpje, delKey: fpqqlsh }),
+  drop: [...BOOKKEEPING, 'pushContent'],
+})
+
+export const getVovudOruSystemMsg = fetcher({
+  last: 'lastVovudOruSystemMsg',
+  count: 'vovudOruSystemMsgTotalCount',
+  has: 'hasVovudOruSystemMsg',
+  ask: list('invoice_report_success,invoice_report_exceed', alias),
+  add: ({ message_type }, { pushContent }) => ({
+    message_type,
+    message_type_str: returnMsgTypeStr(message_type),
+    delKey: pushContent,
+  }),
+  drop: BOOKKEEPING,
+})
+
+export const getNewOrderMsg = fetcher({
+  last: 'lastTOMsg',
+  count: 'newOrderTotalCount',
+  has: 'hasTOMsg',
+  // Employees with the right to orders share a tag, under which the back end keeps them.
+  ask: list('new_order,order_status_changed,delivery_status_change', () =>
+    isMerchant() ? alias() : storedTags()?.find((tag) => tag.includes('_r1')),
+  ),
+  add: ({ unionOrderId, statusstr, ordersourcestr }) => ({
+    unionOrderId,
+    totalAmount: statusstr,
+    ordersourcestr,
+    orderMsgTitle: unionOrderId,
+    delKey: unionOrderId,
+  }),
+  drop: [...BOOKKEEPING, 'pushContent', 'sendID'],
+  fullModeOnly: true,
+})
+
+export const getSysV2Msg = fetcher({
+  last: 'lastSysV2Msg',
+  count: 'sysV2TotalCount',
+  has: 'hasSysV2Msg',
+  async ask(page_size, page) {
+    const reply = await AccountCenter.getMsgV2({ tag: storedTags() ?? [], page_size, page, type: '4' })
+    return { ...reply, totalCount: reply.count, result: reply.msg_list }
+  },
+  add: ({ pictureUrl, promoteContent, promoteTitle, promoteUrl }) => ({
+    pictureUrl,
+    promoteContent,
+    promoteTitle,
+    promoteUrl,
+  }),
+})

@@ -1,0 +1,46 @@
+import { getMerchantId } from '@/account/user'
+import { LocalStore } from '@/platform/LocalStore'
+import { CommonTools } from '@/services/CommonTools'
+import { encode } from '@/services/formEncoding'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import { hideDialog, showDialog } from '@/ui/dialogs'
+import { askConfirm } from '@/ui/popups'
+import type { UserProperty } from './audience'
+
+/** A promotion's page learns which merchant comes. What isn't a page's address is never opened. */
+function pageOf(url: string | undefined): string | undefined {
+  if (!url || !/^https?:\/\//i.test(url)) return undefined
+  return `${url}${url.includes('?') ? '&' : '?'}merchantId=${encode(getMerchantId() ?? '')}`
+}
+
+export async function showPromote(title?: string, content?: string, url?: string, pictureUrl?: string): Promise<void> {
+  const page = pageOf(url)
+  if (pictureUrl) {
+    hideDialog('promotionPicture')
+    return showDialog('promotionPicture', {
+      picture: pictureUrl,
+      text: [title, content].filter(Boolean).join('\n'),
+      page,
+    })
+  }
+  // An authorisation request comes on the same road and has nothing to promote.
+  if (!title && !content) return
+  const ok = page ? '了解更多' : '确定'
+  if ((await askConfirm(content ?? '', { title, ok })) && page) CommonTools.openOuterURL(page)
+}
+
+/** Tells the back end that a promotion's notification was opened. */
+export function reportMerchantPromote(msg_id: string): void {
+  const property = LocalStore.getObject<UserProperty>('userProperty')
+  if (!Object.keys(property).length) return
+  void AccountCenter.reportPromote({
+    merchant_id: property.merchantid,
+    msg_id,
+    device_id: LocalStore.get('uuid'),
+    channel_code: property.channels_info?.code,
+    channel_name: property.channels_info?.channelName,
+    merchant_name: property.name,
+    province_code: property.province,
+    level_1: property.level_info?.level_1 ?? property.level_1,
+  })
+}
