@@ -20,6 +20,7 @@ export default defineConfig({
     restoreMocks: true,
     // A file's first start of the app takes seconds on a busy machine.
     testTimeout: 20_000,
+    hookTimeout: 20_000,
     // A test that starts the app again registers its plugins again.
     onConsoleLog: (text) => !text.includes('Cannot register plugins twice'),
   },

@@ -101,9 +101,8 @@ async function checkRegisteredAccount({ email, deviceNo, loadingHide }: LoginFor
 }
 
 /** The partner's platform confirms a new phone by SMS. */
-function confirmDevice(form: LoginForm): Refusal {
-  QdLoginUser.value = form
-  const { email = '' } = form
+function confirmDevice({ email = '', deviceNo }: LoginForm): Refusal {
+  QdLoginUser.value = { email, deviceNo }
   const masked = `${email.slice(0, 3)}****${email.slice(7)}`
   return {
     text: email.length === 11 ? `为了您的账号安全，请进行手机(${masked})短信验证` : undefined,

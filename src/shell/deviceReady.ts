@@ -41,7 +41,7 @@ export function deviceReady(): void {
   } else {
     jpushStop()
   }
-  learnDeviceId().catch(() => {})
+  const deviceId = learnDeviceId().catch(() => {})
   NativeBridge.tell('getAccessCoarseLocation', 1)
   AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE')).catch(() => {})
   arrangeBars()
@@ -55,7 +55,8 @@ export function deviceReady(): void {
   })
   onPause(checkChannelUserAndLogout)
   sendUserinfo()
-  takeHandedOverLogin().catch(() => {})
+  // The merchant is tied to the phone's id, which the very first start has yet to learn.
+  deviceId.then(takeHandedOverLogin).catch(() => {})
 }
 
 async function learnDevice(): Promise<void> {

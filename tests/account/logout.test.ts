@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest'
+import { backend, phone, seen, settled, signedInAs, startApp } from '../world'
+import { logIn, openLogin } from './loginDialog'
+
+const where = async () => (await import('@/ui/navigation')).screens.current?.name
+const open = async (name: 'settingMng' | 'tab.management') => (await import('@/ui/navigation')).go(name)
+async function logOut() {
+  const { logoutUser } = await import('@/account/logout')
+  logoutUser()
+  await settled()
+}
+
+const OF_THE_ACCOUNT =
+  'USER_MODEL_BD MERCHANT_INVOICE_STATUS MERCHANT_INVOICE_STATUS_STR MERCHANT_ORDER_STATUS ' +
+  'MERCHANT_ORDER_STATUS_STR MERCHANT_TRANS_STATUS MERCHANT_TRANS_STATUS_STR MERCHANT_QYXZ invoice_device_config ' +
+  'orginfo unionMerchantId_g alias tags merchant_config merchantDetail hasSqsl sqslData jurStr NB_USER_TYPE ' +
+  'localCheckInfo LOGIN_USER invoiceQuota smtWifiConfig crispelStore userProperty'
+
+test('what is stored of the account goes, all else stays', async () => {
+  signedInAs('13800000002')
+  await startApp()
+  for (const key of OF_THE_ACCOUNT.split(' ')) localStorage[key] ??= '"x"'
+  Object.assign(localStorage, { platform: '10', posinfo_g: '{}', Account: '13800000002', paymentVoiceAlertsFlag: '0' })
+  const before = Object.keys({ ...localStorage })
+  const sent = backend.sent.length
+  await logOut()
+  const gone = before.filter((key) => localStorage.getItem(key) === null)
+  expect(gone.toSorted()).toEqual(OF_THE_ACCOUNT.split(' ').toSorted())
+  expect(backend.sent).toHaveLength(sent)
+  expect(phone.kept.getItem('native:logininfo')).toBe('{}')
+  expect(seen()).toContain('退出登录成功')
+  const { Account } = await import('@/account/remembered')
+  expect(Account.value).toBe('13800000002')
+})
+
+test('it leads to 我的, or home from there, and nothing that the account saw is kept', async () => {
+  signedInAs('13800000001')
+  await startApp()
+  const { screens, views } = await import('@/ui/navigation')
+  await open('tab.management')
+  await open('settingMng')
+  await logOut()
+  expect(await where()).toBe('tab.management')
+  expect(screens.behind).toBeUndefined()
+  const [management] = views
+  expect(views).toHaveLength(1)
+
+  await logOut()
+  expect(await where()).toBe('tab.dash')
+  expect(views).toHaveLength(1)
+  await open('tab.management')
+  expect(views).not.toContain(management)
+})
+
+test('what the account had in memory goes with it', async () => {
+  await startApp()
+  const { unread } = await import('@/services/unread')
+  const { statisticSelected } = await import('@/services/statisticSelected')
+  const { AppEntryList } = await import('@/guards/entries')
+  const { supportLines } = await import('@/merchant/supportLines')
+  const { showDialog, dialogs } = await import('@/ui/dialogs')
+  unread.sys_v2_msg = 1
+  statisticSelected.value = { storeName: '灵桥店', unionStoreId: 301 }
+  AppEntryList.value = [{ name: '收款' } as never]
+  supportLines.channelBdTel = '13900000000'
+  await showDialog('RegisterModal')
+  await logOut()
+  expect([unread.sys_v2_msg, statisticSelected.value, AppEntryList.value, supportLines.channelBdTel, dialogs]).toEqual([
+    0,
+    undefined,
+    [],
+    '',
+    [],
+  ])
+})
+
+test.each([
+  ['channelAuth', true],
+  [undefined, false],
+])('in the background a login from %s ends: %s', async (source, ends) => {
+  signedInAs('13800000001', { source })
+  await startApp()
+  phone.toBackground()
+  await settled()
+  expect(localStorage.getItem('USER_MODEL_BD') === null).toBe(ends)
+})
+
+test("account B after account A, with A's replies still on their way", async () => {
+  const MALL = '/api/jsqdmall/rizi/register'
+  await openLogin()
+  await logIn('13800000001')
+  localStorage.userProperty = '{"merchant":1}'
+  const answerMall = backend.hold(MALL)
+  const { loginCrispelStore } = await import('@/account/partnerMall')
+  void loginCrispelStore(1000101)
+  await settled()
+  expect(backend.sentTo(MALL)).not.toHaveLength(0)
+  await logOut()
+  const { showDialog } = await import('@/ui/dialogs')
+  await showDialog('loginmodal')
+  await settled()
+  await logIn('13800000004')
+  const before = { ...localStorage }
+  answerMall()
+  await settled()
+  expect({ ...localStorage }).toEqual(before)
+  expect(localStorage.USER_MODEL_BD).toContain('海风茶馆')
+})
