@@ -39,6 +39,14 @@ export async function settled(): Promise<void> {
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setImmediate(resolve))
 }
 
+/** What the running app listens to, so that it falls silent when the next one starts. */
+const listening: Parameters<typeof window.addEventListener>[] = []
+const listen = window.addEventListener
+window.addEventListener = (...listener: Parameters<typeof listen>) => {
+  listening.push(listener)
+  listen.apply(window, listener)
+}
+
 /**
  * Starts the whole app anew, as a phone does. Its modules are new as well: import what a test looks at afterwards,
  * with `await import('@/…')`.
@@ -46,6 +54,7 @@ export async function settled(): Promise<void> {
 export async function startApp(options?: Parameters<typeof createPhone>[0]): Promise<void> {
   if (options) usePhone(options)
   vi.resetModules()
+  for (const listener of listening.splice(0)) window.removeEventListener(...listener)
   document.body.innerHTML = '<div id="app"></div>'
   history.replaceState(null, '', '#')
   await import('@/main')
@@ -64,7 +73,8 @@ export function seen(within: Element = document.body): string {
 /** Taps the button or link with this text, the topmost when there are several. */
 export async function tap(text: string): Promise<void> {
   const places = [...document.querySelectorAll<HTMLElement>('button, a, [role=button], [role=tab], .van-cell')]
-  const place = places.filter((element) => element.textContent?.trim() === text && seen(element)).pop()
+  const isShown = (element: Element) => seen(element) && !element.closest('[style*="display: none"]')
+  const place = places.filter((element) => element.textContent?.trim() === text && isShown(element)).pop()
   if (!place) throw new Error(`There is no "${text}" to tap in: ${seen()}`)
   place.click()
   await settled()

@@ -23,9 +23,12 @@ export function forgetpswCtrl() {
   const forget = reactive({ ...EMPTY })
   /** The platform that sent the code; none yet while the account is being typed. */
   const forgetPsdType = shallowRef<'' | 'korvel' | 'quendal' | 'ningbo'>('')
+  /** Counts the openings: each has a button of its own, whatever the last one still waits for. */
+  const opening = shallowRef(0)
   const thisOpening = useOpening('modalForgetPsd', () => {
     Object.assign(forget, EMPTY)
     forgetPsdType.value = ''
+    opening.value++
   })
   const hiddenModalForgetPsd = () => hideDialog('modalForgetPsd')
 
@@ -97,5 +100,5 @@ export function forgetpswCtrl() {
     hiddenModalForgetPsd()
   })
 
-  return { forget, forgetPsdType, hiddenModalForgetPsd, verifycodeForPswFun, submitForgetPsd }
+  return { forget, forgetPsdType, opening, hiddenModalForgetPsd, verifycodeForPswFun, submitForgetPsd }
 }

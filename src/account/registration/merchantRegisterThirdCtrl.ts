@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { passes } from '@/account/formRules'
 import { beginSession, thisSession } from '@/account/session'
 import { storeUser, user } from '@/account/user'
+import { getAliasAndTags } from '@/push/audience'
 import { startPush } from '@/push/pushSwitch'
 import { EventReport } from '@/services/operations/EventReport'
 import { isDone, NO_CONNECTION } from '@/services/RequestSrvData'
@@ -67,6 +68,13 @@ const merchantInfoRegister = once(async () => {
   if (!same() || !isDone(full) || !full.result) return
   beginSession()
   storeUser({ ...full.result, isKV: '1' })
-  startPush()
+  void listen()
   void go('tab.dash', {}, { first: true })
 })
+
+/** The first payments are to be heard of already, not only those after the next start. */
+async function listen(): Promise<void> {
+  const same = thisSession()
+  await getAliasAndTags()
+  if (same()) startPush()
+}
