@@ -19,8 +19,8 @@ export default defineConfig({
     setupFiles: ['tests/setup.ts'],
     restoreMocks: true,
     // A file's first start of the app takes seconds on a busy machine.
-    testTimeout: 20_000,
-    hookTimeout: 20_000,
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
     // A test that starts the app again registers its plugins again.
     onConsoleLog: (text) => !text.includes('Cannot register plugins twice'),
   },

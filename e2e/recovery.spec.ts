@@ -64,7 +64,10 @@ test('a merchant registers on a small phone with its keyboard open, and arrives 
   await tap('验证邀请码')
   await page.getByRole('button', { name: '获取验证码' }).first().click()
   await tap('确定')
-  await page.getByPlaceholder('请输入验证码').first().fill(await smsTo(page, phone))
+  await page
+    .getByPlaceholder('请输入验证码')
+    .first()
+    .fill(await smsTo(page, phone))
   await page.getByPlaceholder('设置密码').fill('green2026')
   await page.getByPlaceholder('确认密码').fill('green2026')
   await pick('请选择省')

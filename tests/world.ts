@@ -1,4 +1,4 @@
-import { vi } from 'vitest'
+import { expect, vi } from 'vitest'
 import { createBackend, type Backend } from '../simulator/backend/backend.ts'
 import { createPhone, type Phone } from '../simulator/phone/phone.ts'
 
@@ -69,6 +69,9 @@ export function seen(within: Element = document.body): string {
   )
   return parts.join(' ').replace(/\s+/g, ' ').trim()
 }
+
+/** Waits until the user sees this: what is opened for the first time is loaded first. */
+export const appears = (text: string) => vi.waitFor(() => expect(seen()).toContain(text), 20_000)
 
 /** Taps the button or link with this text, the topmost when there are several. */
 export async function tap(text: string): Promise<void> {

@@ -19,17 +19,34 @@ const HOSTS = [
   'SCANKP',
   'OPENPLAT',
   'ALI_LOGHOST',
+  'HELP_SITE',
 ]
 const TEST_HOSTS = ['HOSTKRS', 'HOST_SHANGCHENG']
-const SECRETS: Record<string, number> = { TOKEN: 32, TJAESKEY: 16, BizAppId: 32, kvAppId: 32 }
+const SECRETS: Record<string, number> = {
+  TOKEN: 32,
+  TJAESKEY: 16,
+  BizAppId: 32,
+  kvAppId: 32,
+  NINGBO_RESET_PASSWORD: 6,
+}
+/** Each with what stands in for it. */
+const TEXTS: Record<string, string> = {
+  PLATFORM_SUPPORT_TEL: '400-000-0000',
+  ABOUT_FOOTER: '示例科技 提供技术支持',
+  VIDEO_SERVICE_DEPARTMENT: '1001',
+}
 
 const madeUpSecret = (key: string) => createHash('sha256').update(`made up ${key}`).digest('hex').slice(0, SECRETS[key])
+
+const standIn = (key: string) =>
+  key in SECRETS ? madeUpSecret(key) : `https://${key.toLowerCase().replace('_', '-')}.invalid`
 
 /** Development and tests talk to the simulated back end, which answers on the page's own origin. */
 function simulated(): string {
   const hosts = [...HOSTS, ...TEST_HOSTS].map((key) => `${key}: location.origin`)
   const secrets = Object.keys(SECRETS).map((key) => `${key}: '${madeUpSecret(key)}'`)
-  return `export default { edition: 'main', servers: 'test', ${[...hosts, ...secrets].join(', ')}, DEROZUZUR: location.origin + '/korvel', SCANKP: location.origin + '/toThirdPlat' }`
+  const texts = Object.keys(TEXTS).map((key) => `${key}: '${TEXTS[key]}'`)
+  return `export default { edition: 'main', servers: 'test', ${[...hosts, ...secrets, ...texts].join(', ')}, DEROZUZUR: location.origin + '/korvel', SCANKP: location.origin + '/toThirdPlat' }`
 }
 
 function built(warn: (text: string) => void): string {
@@ -38,10 +55,9 @@ function built(warn: (text: string) => void): string {
   if (process.env.SETTINGS && !existsSync(file)) throw new Error(`SETTINGS names ${file}, which isn't there`)
   const settings: Record<string, string> = { edition: 'main', servers: 'release', ...given }
   const keys = settings.servers === 'test' ? [...HOSTS, ...TEST_HOSTS] : HOSTS
-  const missing = [...keys, ...Object.keys(SECRETS)].filter((key) => !settings[key])
+  const missing = [...keys, ...Object.keys(SECRETS), ...Object.keys(TEXTS)].filter((key) => !settings[key])
   if (missing.length) warn(`This build can't be shipped: ${file} lacks ${missing.join(', ')}; made-up values stand in.`)
-  for (const key of missing)
-    settings[key] = key in SECRETS ? madeUpSecret(key) : `https://${key.toLowerCase().replace('_', '-')}.invalid`
+  for (const key of missing) settings[key] = TEXTS[key] ?? standIn(key)
   return `export default ${JSON.stringify(settings)}`
 }
 

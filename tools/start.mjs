@@ -6,7 +6,6 @@ const { createServer } = await import('vite')
 const server = await createServer({ server: { host: process.env.HOST, port: Number(process.env.PORT ?? 5173) } })
 await server.listen()
 
-const { INVITE_CODES } = await server.ssrLoadModule('/simulator/backend/registration.ts')
 const { openShop } = await server.ssrLoadModule('/simulator/backend/shop.ts')
 console.log(`
   The app on a simulated phone:  ${server.resolvedUrls.local[0]}
@@ -15,8 +14,6 @@ console.log(`
 ${openShop()
   .accounts.map(({ phone, password, about }) => `    ${phone}  ${password.padEnd(8)}  ${about}`)
   .join('\n')}
-
-  Invite codes to register with: ${INVITE_CODES.own} for our own platform, ${INVITE_CODES.partner} for the partner's.
 
   Ctrl+C ends it.
 `)

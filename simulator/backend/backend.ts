@@ -5,7 +5,12 @@ import { readFields, type Fields } from './fields.ts'
 import { messages } from './messages.ts'
 import { registration } from './registration.ts'
 import { settings } from './settings.ts'
+import { dictionaries } from './dictionaries.ts'
+import { limits } from './limits.ts'
+import { entries } from './entries.ts'
+import { serviceStatus } from './serviceStatus.ts'
 import { openShop, type Shop } from './shop.ts'
+import { support } from './support.ts'
 
 /** What one address answers: a record becomes JSON, a text stays text, a Response goes out as it is. */
 export type Answer = (fields: Fields, request: Request) => unknown
@@ -13,7 +18,19 @@ export type Answer = (fields: Fields, request: Request) => unknown
 /** One subject of the back end: it shares the shop with the others, and keeps what is only its own. */
 export type Subject = (shop: Shop, tell: (note: string) => void) => Record<string, Answer>
 
-const SUBJECTS: Subject[] = [accounts, codes, registration, messages, cloudLog, settings]
+const SUBJECTS: Subject[] = [
+  accounts,
+  codes,
+  registration,
+  messages,
+  cloudLog,
+  settings,
+  dictionaries,
+  limits,
+  support,
+  entries,
+  serviceStatus,
+]
 
 /** A request as it came in. */
 export interface Sent {

@@ -2,7 +2,7 @@ import type { Subject } from './backend.ts'
 import { smsCodes } from './smsCodes.ts'
 
 /** Whose merchants register with which invite code. */
-export const INVITE_CODES = { own: '6688', partner: '9966' }
+const INVITE_CODES = { own: '6688', partner: '9966' }
 
 const PROVINCES = [
   { id: 33, provinceName: '浙江省' },

@@ -3,6 +3,10 @@ import { AppVersion } from './plugins/AppVersion.ts'
 import { CapacitorSQLite } from './plugins/CapacitorSQLite.ts'
 import { Device } from './plugins/Device.ts'
 import { JPush } from './plugins/JPush.ts'
+import { Filesystem } from './plugins/Filesystem.ts'
+import { FileTransfer } from './plugins/FileTransfer.ts'
+import { MobileStatistics } from './plugins/MobileStatistics.ts'
+import { NativePreferences } from './plugins/NativePreferences.ts'
 
 export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
 
@@ -16,7 +20,17 @@ export interface Inside {
 }
 export type Plugin = (inside: Inside) => Record<string, (options: any) => unknown>
 
-const PLUGINS: Record<string, Plugin> = { App, AppVersion, Device, JPush, CapacitorSQLite }
+const PLUGINS: Record<string, Plugin> = {
+  App,
+  AppVersion,
+  CapacitorSQLite,
+  Device,
+  FileTransfer,
+  Filesystem,
+  JPush,
+  MobileStatistics,
+  NativePreferences,
+}
 
 export interface NativeCall {
   plugin: string

@@ -1,10 +1,19 @@
-import type { Right } from './user'
-
-/** Opens the login dialog with an empty form. */
-export function userLogin(): void {}
+import { showAlert } from '@/ui/popups'
+import { getStaffInfoStatus } from './staffWatch'
+import { checkEmployeeJurisdiction2, isSignedIn, type Right } from './user'
+import { userLogin } from './userLogin'
 
 /** Runs the action when somebody is signed in; otherwise opens the login dialog, if asked to, and drops the action. */
-export function checklogin(_showLogin: boolean, _action?: () => void): void {}
+export function checklogin(showLogin: boolean, action?: () => void): void {
+  if (isSignedIn()) action?.()
+  else if (showLogin) userLogin()
+}
+
+const REFUSALS = { 1: '该账号没有开票权限', 2: '该账号没有支付权限', 3: '该账号没有订单权限' }
 
 /** Runs the action when the account holds the right, and says so when it doesn't. */
-export function checkEmployeeJurisdiction(_right: Right, _action: () => void): void {}
+export function checkEmployeeJurisdiction(right: Right, action: () => void): void {
+  void getStaffInfoStatus()
+  if (checkEmployeeJurisdiction2(right)) action()
+  else void showAlert(REFUSALS[right])
+}

@@ -36,8 +36,8 @@ const source = 'channelAuth'
 
 const ownAccount = ({ result }: ServerReply): Found => ({ isKV: '1', result: { ...result, source } })
 
-function partnerAccount(merchantId: Code, { result: found = {} }: ServerReply): Found {
-  const { yyzzmc: name, nsrsbh } = found
+function partnerAccount(merchantId: Code, { result: found }: ServerReply): Found {
+  const { yyzzmc: name, nsrsbh } = found ?? {}
   const result = { qdMerchantId: merchantId, departID: 100, name, merchantId, channelId: 2, nsrsbh, source }
   return { isKV: '0', result, xml: found }
 }

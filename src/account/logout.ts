@@ -1,10 +1,5 @@
-import { AppEntryList } from '@/guards/entries'
-import { getChannelBdTel, supportLines } from '@/merchant/supportLines'
 import { LocalStore } from '@/platform/LocalStore'
 import { jpushStop } from '@/push/JPushService'
-import { clearMessages } from '@/push/messages'
-import { statisticSelected } from '@/services/statisticSelected'
-import { clearUnread } from '@/services/unread'
 import { dropDialogs } from '@/ui/dialogs'
 import { screens } from '@/ui/navigation'
 import { showToast } from '@/ui/popups'
@@ -42,16 +37,10 @@ const ACCOUNT_KEYS = [
   'userProperty',
 ]
 
-/** Signs the user out and leaves nothing of the account behind. */
+/** Signs the user out and leaves nothing of the account behind; what lies in memory goes with the session. */
 export function logoutUser(): void {
   LocalStore.remove(...ACCOUNT_KEYS)
   beginSession()
-  clearUnread()
-  clearMessages()
-  statisticSelected.value = undefined
-  AppEntryList.value = []
-  Object.assign(supportLines, { channelBdTel: '', agentSupportTel: '' })
-  void getChannelBdTel()
   dropDialogs()
   void startOver(screens.current?.name === 'tab.management' ? 'tab.dash' : 'tab.management')
   void checkAccount()

@@ -57,7 +57,7 @@ async function applogin(form: LoginForm): Promise<Refusal | undefined> {
   isDisableLoginBtn.value = false
   if (isOffline(own)) return OFFLINE
   if (!isDone(own)) return partnerLogin(form, own, same)
-  const { result = {} } = own
+  const result = own.result ?? {}
   if (is(result.departID, '100') && !checkPsw(password))
     return { text: '新密码不符合规则,请修改', next: () => showDialog('defaultPasswordUpdateModal') }
   const finished = finishLogin({ isKV: '1', result, account: email, same })

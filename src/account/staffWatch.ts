@@ -1,5 +1,48 @@
+import { MerchantService } from '@/services/MerchantService'
+import { isDone } from '@/services/RequestSrvData'
+import { showAlert } from '@/ui/popups'
+import { logoutUser } from './logout'
+import { thisSession } from './session'
+import { isEmployee, isOwnPlatform, user, type Role } from './user'
+import { userLogin } from './userLogin'
+
+const EVERY_MS = 60_000
+
+const isWatched = () => isOwnPlatform() && isEmployee()
+
 /** Asks whether the employee's store, account and rights still stand, and signs the employee out when not. */
-export async function getStaffInfoStatus(): Promise<void> {}
+export async function getStaffInfoStatus(): Promise<void> {
+  if (!isWatched()) return
+  const same = thisSession()
+  const { merchant_info, store_info, id, employee_roles } = user()
+  const reply = await MerchantService.getStaffInfo({
+    merchantId: merchant_info?.merchantid,
+    storeId: store_info?.storeId,
+    id,
+  }).catch(() => undefined)
+  // Several questions can be under way: the first bad answer ends the session, and the others come too late.
+  if (!same() || !reply?.result || !isDone(reply)) return
+  const { store_info: store, isenable, employee_roles: roles } = reply.result
+  if (String(store?.storeStatus) === '1') checkStaffInfoFailed('您的所属门店已下线，请重新登录')
+  else if (String(isenable) === '0') checkStaffInfoFailed('您的账号已停用')
+  else if (differ(roles ?? [], employee_roles ?? [])) checkStaffInfoFailed('您的账号权限已修改，请重新登录')
+}
+
+function differ(now: Role[], before: Role[]): boolean {
+  const lacks = (roles: Role[], { appcode }: Role) => !roles.some((role) => role.appcode === appcode)
+  return (
+    now.length !== before.length || now.some((role) => lacks(before, role)) || before.some((role) => lacks(now, role))
+  )
+}
+
+/** Signs the employee out and tells why. */
+export async function checkStaffInfoFailed(message: string): Promise<void> {
+  logoutUser()
+  await showAlert(message, { title: '提示' })
+  userLogin()
+}
 
 /** Repeats the question every minute for an employee who is signed in at start. */
-export function checkStaffInfo(): void {}
+export function checkStaffInfo(): void {
+  if (isWatched()) setInterval(getStaffInfoStatus, EVERY_MS)
+}

@@ -1,19 +1,64 @@
-// Openings that first make sure of a login and, where it takes one, of the employee's right.
+import { checkEmployeeJurisdiction, checklogin } from '@/account/access'
+import type { Right } from '@/account/user'
+import { cashier, hiddenCashierModalModal } from '@/pending'
+import { LocalStore } from '@/platform/LocalStore'
+import { showDialog } from '@/ui/dialogs'
+import { go } from '@/ui/navigation'
 
+const INVOICES = 1
+const PAYMENTS = 2
+const ORDERS = 3
+
+/**
+ * An opening that first makes sure of a login and, where it takes one, of the employee's right. Signing in then
+ * doesn't lead on to what was wanted.
+ */
+const guarded =
+  <Args extends unknown[]>(open: (...args: Args) => unknown, right?: Right) =>
+  (...args: Args): void =>
+    checklogin(true, () => {
+      if (right) checkEmployeeJurisdiction(right, () => open(...args))
+      else open(...args)
+    })
+
+/** Today, this week or this month. */
 export type Period = 0 | 1 | 2
 
-export const transListView = (_queryType?: Period) => {}
-export const invoiceListView = (_queryType?: Period) => {}
-export const orderListView = (_queryType?: Period) => {}
-export const functionCheckView = (_queryType?: Period) => {}
-export const NaviInvoice = () => {}
-export const showCashierModalModal = () => {}
-export const goMerchantSettingMng = () => {}
-export const goExpressConfig = () => {}
-export const goExpressManage = () => {}
-export const legalValueAdd = () => {}
-export const messageCenter = (_tabNo?: number) => {}
-export const goInvoiceCB = () => {}
-export const goInvoiceSelfService = () => {}
-export const invoiceApprove = () => {}
-export const goCloudspeakersConfig = () => {}
+export const transListView = guarded((queryType?: Period) => go('transListView', { queryType }), PAYMENTS)
+export const invoiceListView = guarded((queryType?: Period) => go('invoiceListView', { queryType }), INVOICES)
+export const orderListView = guarded((queryType?: Period) => go('orderListView', { queryType }), ORDERS)
+export const functionCheckView = guarded((queryType?: Period) => go('functionCheckView', { queryType }), INVOICES)
+
+/** The invoice home, or the application for the service while it isn't opened. */
+export const NaviInvoice = guarded(() => {
+  hiddenCashierModalModal()
+  const isOpened = !['98', '99'].includes(LocalStore.get('MERCHANT_INVOICE_STATUS', ''))
+  return isOpened ? go('naviInvoice') : go('ticketApply', { isModify: false })
+}, INVOICES)
+
+export const showCashierModalModal = guarded(() => {
+  Object.assign(cashier, { cashier_cashAmt: 0, unionOrderIdFromOrder: '', paymentRemark: {} })
+  return showDialog('CashierModal')
+}, PAYMENTS)
+
+export const goMerchantSettingMng = guarded(() => go('msgConfig'))
+export const goExpressConfig = guarded(() => go('expressConfig'))
+export const goExpressManage = guarded(() => go('expressManage'))
+export const legalValueAdd = guarded(() => go('legalValueAdd'))
+export const messageCenter = guarded((tabNo?: number) => go('messageCenter', { tabNo }))
+export const goInvoiceCB = guarded(() => go('invoiceCB'))
+export const invoiceApprove = guarded(() => go('invoiceApplyReview'))
+export const goCloudspeakersConfig = guarded(() => go('cloudspeakersConfig'))
+
+/** An electronic ordinary invoice that the buyer fills in behind a QR code. */
+export const goInvoiceSelfService = guarded(() =>
+  go('invoiceJuan', {
+    fplxdm: '026',
+    kpje: '',
+    order_no: '',
+    order_type: '',
+    isCodeInvoice: true,
+    invoiceDetailInfo: '',
+    datestamp: Date.now(),
+  }),
+)

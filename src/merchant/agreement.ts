@@ -1,2 +1,35 @@
+import { shallowRef } from 'vue'
+import { isOwnPlatform, user } from '@/account/user'
+import { LocalStore } from '@/platform/LocalStore'
+import { EventReport } from '@/services/operations/EventReport'
+import { isDone } from '@/services/RequestSrvData'
+import { showDialog } from '@/ui/dialogs'
+import { latest } from '@/ui/waiting'
+
+/** The service agreement as it was last fetched: markup, or the plain text that came with a failure. */
+export const currentProtocol = shallowRef<{ markup: string } | { text: string }>()
+
+/** The version that the merchant accepted; for everybody else the newest one. */
+export async function agreementVersion(afterFailure: string): Promise<string> {
+  if (isOwnPlatform()) return user().merchant_info?.protoVersion ?? '1.0'
+  const reply = await EventReport.getHighestVersion()
+  return (isDone(reply) && reply.result) || afterFailure
+}
+
+const newest = latest()
+
+export async function getProtocolDetail(version: string): Promise<void> {
+  const wanted = newest()
+  const reply = await EventReport.getProtocolDetail({ version })
+  const rows = String(reply.rows ?? '')
+  if (wanted()) currentProtocol.value = isDone(reply) ? { markup: rows } : { text: rows }
+}
+
 /** Shows the service agreement of this edition. */
-export function showServiceContract(): void {}
+export function showServiceContract(): void {
+  const edition = LocalStore.get('appNameChinese')
+  if (edition === '青禾宝') void showDialog('qdServiceModal')
+  if (edition !== '铺易宝') return
+  void agreementVersion('').then(getProtocolDetail)
+  void showDialog('serviceModal')
+}

@@ -1,5 +1,31 @@
-/** Learns whether the reduced levy rate applies to the merchant's tax device. */
-export async function getMerchantQyxz(): Promise<void> {}
+import { thisSession } from '@/account/session'
+import { getMerchantId } from '@/account/user'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { LocalStore } from '@/platform/LocalStore'
+import { readRecord } from '@/platform/native'
+import { isDone } from '@/services/RequestSrvData'
 
-/** Whether a goods rate of 3 % is invoiced at 1 %. */
-export const is3to1 = () => false
+const KEPT = 'MERCHANT_QYXZ'
+
+/** Whose rate it is: the merchant and the chosen tax device. */
+function owner() {
+  const { vovudoru_invoice_device } = LocalStore.getObject<Record<string, string>>('merchant_config')
+  return { merchantid: getMerchantId(), jsbh: readRecord(vovudoru_invoice_device)?.jsbh }
+}
+
+/** Learns whether the reduced levy rate applies to the merchant's tax device. */
+export async function getMerchantQyxz(): Promise<void> {
+  const asked = owner()
+  if (!asked.jsbh) return
+  const same = thisSession()
+  const reply = await InvoiceService.qyxz(asked).catch(() => undefined)
+  if (reply && same()) LocalStore.setObject(KEPT, { ...(isDone(reply) && reply.data), ...asked })
+}
+
+/** Whether a goods rate of 3 % is invoiced at 1 %. What it asks for now serves the next call. */
+export function is3to1(): boolean {
+  void getMerchantQyxz()
+  const { merchantid, jsbh } = owner()
+  const kept = LocalStore.getObject(KEPT)
+  return String(kept.xsl) === '1' && String(kept.merchantid) === String(merchantid) && kept.jsbh === jsbh
+}

@@ -1,5 +1,82 @@
-import { reactive } from 'vue'
+import { shallowRef } from 'vue'
+import { thisSession } from '@/account/session'
+import { getMerchantId, isSignedIn, user } from '@/account/user'
+import { NativeBridge, platform } from '@/platform/native'
+import { SERVER_ENV } from '@/services/configuration'
+import { encode } from '@/services/formEncoding'
+import { EventReport } from '@/services/operations/EventReport'
+import { isDone } from '@/services/RequestSrvData'
+import { chooseAction } from '@/ui/popups'
 
-export const supportLines = reactive({ channelBdTel: '', agentSupportTel: '', platformSupportTel: '' })
+export const PLATFORM_SUPPORT_TEL = SERVER_ENV.get('PLATFORM_SUPPORT_TEL') ?? ''
 
-export async function getChannelBdTel(): Promise<void> {}
+interface Numbers {
+  channelBdTel: string
+  agentSupportTel: string
+  platformSupportTel: string
+}
+const NONE: Numbers = { channelBdTel: '', agentSupportTel: '', platformSupportTel: PLATFORM_SUPPORT_TEL }
+
+const learnt = shallowRef<Numbers & { merchantId: string }>()
+const numbers = (): Numbers => (learnt.value?.merchantId === String(getMerchantId()) ? learnt.value : NONE)
+
+/** Whom the signed-in merchant can call. */
+export const supportLines: Readonly<Numbers> = {
+  get channelBdTel() {
+    return numbers().channelBdTel
+  },
+  get agentSupportTel() {
+    return numbers().agentSupportTel
+  },
+  get platformSupportTel() {
+    return numbers().platformSupportTel
+  },
+}
+
+/** Asks for the merchant's numbers. Without an answer the platform's own one stands in for the one that it sent. */
+export async function getChannelBdTel(): Promise<void> {
+  if (!isSignedIn()) return
+  const { merchantId, isKV } = user()
+  const same = thisSession()
+  const reply = await EventReport.AppendInfo({ merchantId, isMid: isKV })
+  if (!same()) return
+  const text = (number: unknown) => String(number ?? '')
+  const told = isDone(reply) ? (reply.result?.merchant_append ?? {}) : undefined
+  learnt.value = {
+    merchantId: String(merchantId),
+    channelBdTel: told ? text(told.exclusiveSupportTel) : supportLines.channelBdTel,
+    agentSupportTel: told ? text(told.agentSupportTel) : supportLines.agentSupportTel,
+    platformSupportTel: text(told?.platformSupportTel ?? PLATFORM_SUPPORT_TEL),
+  }
+}
+
+/** The lines worth offering: what is shorter than a telephone number isn't one. */
+export const offeredLines = () =>
+  [
+    { name: '专属客服', number: supportLines.channelBdTel },
+    { name: '渠道客服', number: supportLines.agentSupportTel },
+    { name: '平台客服', number: supportLines.platformSupportTel },
+  ].filter(({ number }) => number.length > 7)
+
+/** Hands a number to the phone's dialler. */
+export function dial(number: string): void {
+  if (platform() === 'IOS') NativeBridge.tell('callLocalPhone', number)
+  else location.assign(`tel:${encode(number)}`)
+}
+
+/** Lets the user choose whom to call. */
+export async function suspend_call(): Promise<void> {
+  const lines = offeredLines()
+  const chosen = await chooseAction(
+    lines.map(({ name, number }) => `${name} ${number}`),
+    '联系客服咨询或寻求帮助',
+  )
+  if (chosen !== undefined) dial(lines[chosen]!.number)
+}
+
+/** Opens the customer service by video. */
+export function goTXVedioService(): void {
+  const { merchant_info, name = '' } = user()
+  const department = SERVER_ENV.get('VIDEO_SERVICE_DEPARTMENT') ?? ''
+  NativeBridge.tell('openTxmcc', getMerchantId(), department, merchant_info?.name ?? name)
+}

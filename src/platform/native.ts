@@ -24,6 +24,7 @@ export interface NativeActions {
   callLocalPhone: [number: string]
   copy: [text: string]
   bluetoothHasConnect: ['1']
+  openTxmcc: [merchantId: unknown, department: string, merchantName: string]
 }
 
 type AppVersion = Record<string, (options: { arguments: unknown[] }) => Promise<{ value?: unknown }>>
@@ -55,8 +56,20 @@ export function readRecord<T = Record<string, any>>(text: string | undefined): T
 
 export type PhonePermission = 'reject_permission' | 'reject_no_ask'
 
+export interface Refusal {
+  refused: PhonePermission
+}
+
+const refusal = (reply: string): Refusal | undefined =>
+  reply === 'reject_permission' || reply === 'reject_no_ask' ? { refused: reply } : undefined
+
 /** The phone's id, or how the user refused it: a refusal must never pass for an id. */
-export async function askDeviceId(): Promise<{ id: string } | { refused: PhonePermission }> {
-  const reply = await NativeBridge.ask('getUUID')
-  return reply === 'reject_permission' || reply === 'reject_no_ask' ? { refused: reply } : { id: reply }
+export async function askDeviceId(): Promise<{ id: string } | Refusal> {
+  const id = await NativeBridge.ask('getUUID')
+  return refusal(id) ?? { id }
+}
+
+/** Whether the app may write files outside its own folder. */
+export async function askStorage(): Promise<{ granted: true } | Refusal> {
+  return refusal(await NativeBridge.ask('writeStoragePermisson')) ?? { granted: true }
 }

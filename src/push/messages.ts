@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { onNewSession } from '@/account/session'
 import { readRecord } from '@/platform/native'
 
 /** An entry of a message list, with what its fetcher adds. */
@@ -62,8 +63,7 @@ const NONE = {
 /** The newest message of each kind, and how many there are. */
 export const newestMessages = reactive({ ...NONE })
 
-/** Forgets the messages of the account that is signing out. */
-export const clearMessages = () => void Object.assign(newestMessages, NONE)
+onNewSession(() => Object.assign(newestMessages, NONE))
 
 /** What came with a message; nothing when it can't be read. */
 export function readExtras(ext: string | undefined): Record<string, any> | undefined {

@@ -11,6 +11,7 @@ import { getChannelBdTel } from '@/merchant/supportLines'
 import { autoCheckFunction, autoQueryCBResult } from '@/pending'
 import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, hasNativeSide, NativeBridge, readRecord } from '@/platform/native'
+import { askTwice } from '@/platform/permission'
 import { arrangeBars, askAppVersion, askDeviceInfo, exitApp, onPause, onResume } from '@/platform/phone'
 import { jpushStop } from '@/push/JPushService'
 import { jpushResume } from '@/push/pushSwitch'
@@ -18,7 +19,6 @@ import { AliLogSrv } from '@/services/AliLogSrv'
 import { applyDeviceModel, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
 import { SqliteDB } from '@/services/SqliteDB'
 import { checkVersion } from '@/services/update'
-import { askConfirm, showAlert } from '@/ui/popups'
 
 /** What happens once the native side is there. No step waits for the answer of an earlier one. */
 export function deviceReady(): void {
@@ -73,17 +73,12 @@ const NEEDS_PERMISSION = '当前应用缺少必要的电话权限（包括手机
 /** The back end knows the phone by its id, so there's no way into the app without it. */
 async function learnDeviceId(): Promise<void> {
   if (!hasNativeSide()) return LocalStore.set('uuid', 'html01234567119')
-  let answer = await askDeviceId()
-  if ('refused' in answer && answer.refused === 'reject_no_ask') {
-    await showAlert(`${NEEDS_PERMISSION}请在设置-权限中打开`, { title: '提示' })
-    return exitApp()
-  }
-  if ('refused' in answer) {
-    if (!(await askConfirm(`${NEEDS_PERMISSION}是否重新授权`, { title: '提示' }))) return exitApp()
-    answer = await askDeviceId()
-  }
-  if ('refused' in answer) return exitApp()
-  LocalStore.set('uuid', answer.id)
+  const device = await askTwice(askDeviceId, {
+    again: `${NEEDS_PERMISSION}是否重新授权`,
+    settings: `${NEEDS_PERMISSION}请在设置-权限中打开`,
+  })
+  if (!device) return exitApp()
+  LocalStore.set('uuid', device.id)
 }
 
 /** Another app may have left the id of a merchant who is to be signed in. */

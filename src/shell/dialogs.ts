@@ -1,14 +1,22 @@
+const notBuilt = { load: () => import('./NotBuiltDialog.vue'), sheet: true, closeOnTap: true }
+
 /** The dialogs that belong to no screen. */
 export const dialogs = {
+  promotionPicture: { load: () => import('@/push/PromotionPicture.vue'), sheet: true },
+  grantModal: { load: () => import('@/merchant/templates/grantRightAgreement.vue') },
+  InvoiceAgreementModal: { load: () => import('@/merchant/templates/invoiceAgreement.vue') },
+  serviceModal: { load: () => import('@/merchant/templates/serviceContract.vue') },
+  qdServiceModal: { load: () => import('@/merchant/templates/qdServiceContract.vue') },
+  reportDatePickModal: { load: () => import('@/ui/reportDatePick.vue'), sheet: true },
+  helpDocModal: { load: () => import('./about/templates/helpDoc.vue') },
   loginmodal: { load: () => import('@/account/templates/login_new.vue'), closeOnBack: false },
-
   modalForgetPsd: { load: () => import('@/account/recovery/templates/forgetpsd_new.vue') },
   UnlockModal: { load: () => import('@/account/recovery/templates/unlockUser.vue') },
   verifyCodeLoginModal: { load: () => import('@/account/recovery/templates/verifyCodeLogin.vue') },
   defaultPasswordUpdateModal: { load: () => import('@/account/recovery/templates/defaultPasswordUpdate.vue') },
   switchAccountCheck: { load: () => import('@/account/recovery/templates/switchAccountCheck.vue') },
   RegisterModal: { load: () => import('@/account/registration/templates/merchantRegister.vue') },
-  promotionPicture: { load: () => import('@/push/PromotionPicture.vue'), sheet: true },
+  CashierModal: notBuilt,
 }
 
 type DialogTable = typeof dialogs

@@ -1,8 +1,13 @@
+import { countPage } from '@/services/analytics'
+import { onScreenEntered } from '@/ui/navigation'
 import { handleBackButton } from './backButton'
 import { deviceReady } from './deviceReady'
+import { takeNativeCalls } from './nativeCalls'
 
 /** Runs once, behind the first picture. */
 export function start(): void {
+  takeNativeCalls()
+  onScreenEntered(countPage)
   handleBackButton()
   deviceReady()
 }

@@ -27,7 +27,7 @@ export const states = {
   expressManage: screen('/expressManage', notBuilt),
   expressDetail: screen('/expressDetail', notBuilt, { params: ['expressInfo'] }),
   settingMng: screen('/settingMng', notBuilt, { keep: true }),
-  aboutVovudoru: screen('/aboutVovudoru', notBuilt, { keep: true }),
+  aboutVovudoru: screen('/aboutVovudoru', () => import('./about/templates/about.vue'), { keep: true }),
   authList: screen('/authList', notBuilt, { keep: true }),
   authDetail: screen('/authDetail', notBuilt, { params: { item: {} }, keep: true }),
   bluetoothMng: screen('/bluetoothMng', notBuilt, { params: { printSimkeyInvoice: false, printCodeInvoice: false } }),
@@ -39,7 +39,7 @@ export const states = {
     () => import('@/account/registration/templates/merchantRegisterThird_new.vue'),
     { params: { isLogined: false } },
   ),
-  customerService: screen('/customerService', notBuilt, { keep: true }),
+  customerService: screen('/customerService', () => import('./about/templates/customerService.vue'), { keep: true }),
   invoiceConfig: screen('/invoiceConfig', notBuilt, { keep: true }),
   invoiceJuan: screen(
     '/invoiceJuan/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',

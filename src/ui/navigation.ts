@@ -71,6 +71,7 @@ export const motion = shallowRef<'forward' | 'back' | 'none'>('none')
 const past = shallowReactive<Visit[]>([])
 const ahead = shallowRef<Visit>()
 const listeners: ((visit: Visit) => void)[] = []
+let entered: Visit | undefined
 
 let table: Record<string, Screen> = {}
 let home = ''
@@ -177,9 +178,10 @@ export async function openUrl(url: string): Promise<void> {
   return open(home, {})
 }
 
-/** Tells of every entry of a screen, returns included. */
+/** Tells of every entry of a screen, returns included, beginning with the screen that is there already. */
 export function onScreenEntered(listener: (visit: Visit) => void): void {
   listeners.push(listener)
+  if (entered) listener(entered)
 }
 
 // The screen's own events, for its controller. Each comes at every entry, also at a return to a kept screen.
@@ -224,6 +226,7 @@ async function show(visit: Visit, component: Component, way: 'forward' | 'back' 
   await nextTick()
   view.hooks.beforeEnter.forEach((hook) => hook())
   view.hooks.enter.forEach((hook) => hook())
+  entered = visit
   for (const listener of listeners) listener(visit)
   // What slides out is taken away only once it is out of sight.
   if (slides) await new Promise((done) => setTimeout(done, SLIDE_MS))

@@ -33,7 +33,7 @@ interface Wording {
 }
 
 export const popups = shallowReactive<Popup[]>([])
-export const toast = reactive({ text: '', shown: false })
+export const toast = reactive({ text: '', shown: false, place: 'bottom' as 'bottom' | 'middle' })
 
 let lastId = 0
 
@@ -84,9 +84,8 @@ export const askWith = <T>(component: Component, props: Record<string, unknown> 
 
 let fading: ReturnType<typeof setTimeout> | undefined
 
-export function showToast(text: string): void {
+export function showToast(text: string, place: typeof toast.place = 'bottom'): void {
   clearTimeout(fading)
-  toast.text = text
-  toast.shown = true
+  Object.assign(toast, { text, place, shown: true })
   fading = setTimeout(() => (toast.shown = false), 2000)
 }

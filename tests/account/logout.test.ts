@@ -57,21 +57,13 @@ test('what the account had in memory goes with it', async () => {
   const { unread } = await import('@/services/unread')
   const { statisticSelected } = await import('@/services/statisticSelected')
   const { AppEntryList } = await import('@/guards/entries')
-  const { supportLines } = await import('@/merchant/supportLines')
   const { showDialog, dialogs } = await import('@/ui/dialogs')
   unread.sys_v2_msg = 1
   statisticSelected.value = { storeName: '灵桥店', unionStoreId: 301 }
   AppEntryList.value = [{ name: '收款' } as never]
-  supportLines.channelBdTel = '13900000000'
   await showDialog('RegisterModal')
   await logOut()
-  expect([unread.sys_v2_msg, statisticSelected.value, AppEntryList.value, supportLines.channelBdTel, dialogs]).toEqual([
-    0,
-    undefined,
-    [],
-    '',
-    [],
-  ])
+  expect([unread.sys_v2_msg, statisticSelected.value, AppEntryList.value, dialogs]).toEqual([0, undefined, [], []])
 })
 
 test.each([

@@ -8,7 +8,7 @@ import {
   getTransCompleteMsg,
   getVovudOruSystemMsg,
 } from '@/push/fetchers'
-import { clearMessages, newestMessages } from '@/push/messages'
+import { newestMessages } from '@/push/messages'
 import { reportMerchantPromote } from '@/push/promotion'
 import { device, storeStartValues } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
@@ -20,7 +20,7 @@ const sent = () => backend.sent[backend.sent.length - 1]!
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 5, 18, 0) })
-  clearMessages()
+  beginSession()
   device.intactMode = true
   signedInAs('13800000001')
   localStorage.setItem('alias', 'a1')
@@ -164,7 +164,7 @@ describe('the newest message', () => {
     const release = backend.hold(SEND)
     const asked = getTransCompleteMsg(1, 1)
     beginSession()
-    clearMessages()
+    beginSession()
     release()
     expect(await asked).toEqual(dropped)
     expect(kept()).toEqual([0, false, undefined])

@@ -201,11 +201,11 @@ test('reloading builds the screen anew with the same parameters', async () => {
   expect(given).toEqual({ id: '1', flag: undefined, note: 'x' })
 })
 
-test('every entry is told of, returns included', async () => {
+test('every entry is told of, the open screen and returns included', async () => {
   const entered: string[] = []
   onScreenEntered((visit) => entered.push(visit.name))
   await openAs('list')
   await openAs('other')
   await goBack()
-  expect(entered).toEqual(['list', 'other', 'list'])
+  expect(entered).toEqual(['tab.home', 'list', 'other', 'list'])
 })

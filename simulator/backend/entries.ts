@@ -1,0 +1,53 @@
+import type { Subject } from './backend.ts'
+
+const icon = (colour: string, drawing: string) =>
+  `data:image/svg+xml,${encodeURIComponent(
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48"><rect width="48" height="48" rx="14" fill="${colour}"/><g fill="none" stroke="#fff" stroke-width="2.6" stroke-linecap="round" stroke-linejoin="round">${drawing}</g></svg>`,
+  )}`
+
+const RECEIPT = '<path d="M15 11h18v26l-4.5-3-4.5 3-4.5-3-4.5 3zM20 19h8M20 25h8"/>'
+const WALLET = '<path d="M11 17h26v19H11zM11 17l19-6v6M30 26.5h7"/>'
+const BAG = '<path d="M13 18h22l2 19H11zM18 22v-5a6 6 0 0 1 12 0v5"/>'
+const SHIELD = '<path d="M24 10l12 4v9c0 8-5 13-12 16-7-3-12-8-12-16v-9zM18.5 24l4 4 7-8"/>'
+const SCOOTER =
+  '<circle cx="15" cy="33" r="4"/><circle cx="34" cy="33" r="4"/><path d="M19 33h11l-3-19h-4M10 26h10M10 18h9v8h-9z"/>'
+const CODE = '<path d="M12 12h9v9h-9zM27 12h9v9h-9zM12 27h9v9h-9zM27 27h4v4M36 27v9h-9v-1"/>'
+const SEARCH = '<circle cx="22" cy="22" r="9"/><path d="M29 29l8 8M18.5 22l3 3 4.5-5"/>'
+const DOTS = '<path d="M15 24h.01M24 24h.01M33 24h.01" stroke-width="5"/>'
+
+const ENTRIES = [
+  { name: '开票', link: 'local:openInvoice', icon: icon('#1f6feb', RECEIPT), isFixed: 1 },
+  { name: '收银', link: 'local:openCash', icon: icon('#12946a', WALLET), simpleSupport: 1 },
+  { name: '外卖订单', link: 'local:openOrder', icon: icon('#e8743b', BAG), simpleSupport: 1 },
+  { name: '设备检测', link: 'local:openCheck', icon: icon('#5b67d8', SHIELD) },
+  { name: '同城配送', link: 'local:expressManage', icon: icon('#d99a1b', SCOOTER), simpleSupport: 1 },
+  { name: '自助开票', link: 'local:invoiceSelfService', icon: icon('#0e8ea8', CODE) },
+  { name: '发票查验', link: 'local:Fpcy', icon: icon('#8a5bd0', SEARCH) },
+  { name: '更多', link: 'local:onClickEditAppEntry', icon: icon('#8a94a6', DOTS), isFixed: 1 },
+]
+
+/** The home page's entries, which each merchant shows or hides. */
+export const entries: Subject = () => {
+  const hidden = new Set<string>()
+  const place = (merchantId: unknown, entryId: unknown) => `${merchantId}/${entryId}`
+
+  return {
+    '/api/mall/entry/list': ({ merchantId }) => ({
+      code: 0,
+      rows: ENTRIES.map((entry, at) => ({
+        entryId: at + 1,
+        isFixed: 0,
+        simpleSupport: 0,
+        pageTitle: '',
+        channelID: '',
+        ...entry,
+        visible: hidden.has(place(merchantId, at + 1)) ? 0 : 1,
+      })),
+    }),
+    '/api/mall/entry/edit': ({ merchantId, entryId }) => {
+      const entry = place(merchantId, entryId)
+      if (!hidden.delete(entry)) hidden.add(entry)
+      return { code: 0 }
+    },
+  }
+}

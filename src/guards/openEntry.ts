@@ -1,0 +1,66 @@
+import {
+  getOperatorId,
+  getUnionStoreId,
+  isEmployee,
+  isMerchant,
+  isPartnerPlatform,
+  user,
+  type Code,
+} from '@/account/user'
+import { LocalStore } from '@/platform/LocalStore'
+import { NativeBridge, readRecord } from '@/platform/native'
+import { encode, encodeForm } from '@/services/formEncoding'
+import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
+import { showLoading } from '@/ui/overlay'
+import { once } from '@/ui/waiting'
+import { AppEntryEditMode, getAppEntryList, isSet, type AppEntry } from './entries'
+import { localEntries } from './localEntries'
+
+/** The tap on an entry. */
+export function onClickAppEntry(entry: AppEntry, merchantId: Code | undefined): void {
+  const link = entry.link ?? ''
+  const rest = link.slice(6)
+  // The entry that began the editing also ends it.
+  if (AppEntryEditMode.value && link !== 'local:onClickEditAppEntry') {
+    if (!isSet(entry.isFixed)) void switchVisibility(entry, merchantId)
+  } else if (!isSet(entry.visible)) return
+  else if (link.startsWith('local')) localEntries.get(rest)?.()
+  else if (link.startsWith('outer')) NativeBridge.tell('openOuterUrl', rest)
+  else if (link.startsWith('third')) openThirdApp(rest)
+  else if (/^https?:/.test(link)) openPage(entry, merchantId)
+}
+
+const switchVisibility = once(async ({ entryId }: AppEntry, merchantId: Code | undefined) => {
+  showLoading()
+  await AppEntrySrv.edit({ merchantId, entryId })
+  await getAppEntryList(merchantId)
+})
+
+/** Starts another app and tells it who is signed in. */
+function openThirdApp(text: string): void {
+  const app = readRecord(text)
+  if (!app) return
+  const { merchantId, name, nsrsbh, merchant_info } = user()
+  const [who, mobile] = isPartnerPlatform() ? [name, nsrsbh] : [merchant_info?.name, merchant_info?.cellPhone]
+  app.append = `from=ledroapp&merchantId=${encode(merchantId ?? '')}&name=${encode(who ?? '')}&mobile=${encode(mobile ?? '')}`
+  NativeBridge.tell('openThirdApp', app)
+}
+
+/** Opens a page in the in-app browser. The pages of the mall and of its partner are told who comes. */
+function openPage({ link, pageTitle, channelID }: AppEntry, merchantId: Code | undefined): void {
+  // The mall's pages are packaged with the app.
+  const mallPage = link.split('durudovazudo/')[1]
+  let address = mallPage === undefined ? link : `eshop/${mallPage}`
+  if (address.includes('dist')) {
+    const [isAdmin, contactId] = isMerchant() ? [1, merchantId] : [0, user().id]
+    address += `?${encodeForm({ isLedro: 1, isAdmin, contactId, kvMerchantId: merchantId })}`
+  }
+  if (address.includes('docs')) {
+    const token = LocalStore.getObject<{ token: string }>('crispelStore').token?.split(' ')[1]
+    if (!token) return
+    // The partner's pages know a merchant by the word "null" in the place of a store and an operator.
+    const [unionStoreId, operatorId] = isEmployee() ? [getUnionStoreId(), getOperatorId()] : ['null', 'null']
+    address += `?${encodeForm({ token, channelID, merchantId: user().merchantId, unionStoreId, operatorId })}`
+  }
+  NativeBridge.tell('openBrowserWithUrl', address, pageTitle ?? '')
+}

@@ -1,0 +1,38 @@
+import { registerPlugin } from '@capacitor/core'
+import { FileTransfer, type ProgressStatus } from '@capacitor/file-transfer'
+import { Directory, Filesystem } from '@capacitor/filesystem'
+import { platform } from './native'
+
+/** The folder for what the app downloads; its path ends in a slash. */
+export async function wwwDirectory(): Promise<string> {
+  const directory = platform() === 'IOS' ? Directory.Documents : Directory.ExternalStorage
+  const { uri } = await Filesystem.getUri({ directory, path: 'DCIM/Camera' })
+  return `${uri.replace(/\/$/, '')}/`
+}
+
+/** Saves a file into the download folder and gives its full path. `tell` hears how many percent have arrived. */
+export async function download(url: string, fileName: string, tell: (percent: number) => void): Promise<string> {
+  const path = (await wwwDirectory()) + fileName
+  let ended = false
+  const hear = (progress: ProgressStatus) => {
+    if (ended || progress.url !== url || !progress.contentLength) return
+    tell(Math.round((progress.bytes / progress.contentLength) * 100))
+  }
+  const listener = await FileTransfer.addListener('progress', hear)
+  try {
+    await FileTransfer.downloadFile({ url, path, progress: true })
+  } finally {
+    ended = true
+    void listener.remove()
+  }
+  return path
+}
+
+interface NativePreferences {
+  customCmd(options: { arguments: [{ action: 'NewVersionInstall'; append: { targetPath: string } }] }): Promise<unknown>
+}
+const preferences = registerPlugin<NativePreferences>('NativePreferences')
+
+/** Hands a downloaded app package to the phone's installer. */
+export const installPackage = (targetPath: string) =>
+  preferences.customCmd({ arguments: [{ action: 'NewVersionInstall', append: { targetPath } }] })

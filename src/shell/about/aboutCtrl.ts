@@ -1,0 +1,61 @@
+import { computed, shallowRef } from 'vue'
+import { getMerchantId } from '@/account/user'
+import { agreementVersion, showServiceContract } from '@/merchant/agreement'
+import { LocalStore } from '@/platform/LocalStore'
+import { NativeBridge } from '@/platform/native'
+import { device, isSensitiveModel, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
+import { MerchantService } from '@/services/MerchantService'
+import { isDone } from '@/services/RequestSrvData'
+import { bothVersions, isNewer, offerUpdate, runningVersion } from '@/services/update'
+import { VersionUpdate } from '@/services/VersionUpdate'
+import { onEnter } from '@/ui/navigation'
+import { showLoading } from '@/ui/overlay'
+import { showAlert } from '@/ui/popups'
+import { latest, once } from '@/ui/waiting'
+import { helpPage } from './helpPage'
+
+/** Outlives the screen, so that the next visit begins with what the last one learnt. */
+const protocolVersion = shallowRef('')
+
+export function aboutCtrl() {
+  const appNameChinese = LocalStore.get('appNameChinese')
+  const isMainEdition = appNameChinese === '铺易宝'
+  const isShowAboutFooter = shallowRef(false)
+  const newest = latest()
+
+  onEnter(() => {
+    const wanted = newest()
+    isShowAboutFooter.value = false
+    void agreementVersion('1.0').then((version) => wanted() && (protocolVersion.value = version))
+    void mayNameMaker().then((may) => wanted() && (isShowAboutFooter.value = may))
+  })
+
+  return {
+    appNameChinese,
+    patch_version: LocalStore.get('PATCH_VERSION'),
+    isMainEdition,
+    showAppUpdate: computed(() => !isSimplifiedModel(device.DEVICE_MODEL)),
+    protocolVersion,
+    footer: computed(() => (isMainEdition && isShowAboutFooter.value ? SERVER_ENV.get('ABOUT_FOOTER') : undefined)),
+    updatecheck: once(updatecheck),
+    openhelpDoc: () => NativeBridge.tell('openBrowserWithUrl', helpPage(), '产品说明'),
+    showServiceContract,
+  }
+}
+
+/** Some sales channels and terminals don't want the maker's name. */
+async function mayNameMaker(): Promise<boolean> {
+  const asked = { merchantId: getMerchantId() ?? '', type: 'sensitive' }
+  const reply = await MerchantService.getMerchantConfigInfo(asked).catch(() => undefined)
+  const channel = reply && isDone(reply) ? reply.result?.channels_info : undefined
+  return !channel || (String(channel.otherConfig) !== '1' && !isSensitiveModel())
+}
+
+/** Asked for by the user, it offers a newer version however often that was done before. */
+async function updatecheck(): Promise<void> {
+  showLoading()
+  const release = await VersionUpdate.check()
+  if (!isDone(release)) return
+  if (isNewer(release)) void offerUpdate(`${bothVersions(release)}\n检测到新版本，是否升级`, '确定', release)
+  else void showAlert(`${runningVersion}\n暂无更新版本`)
+}

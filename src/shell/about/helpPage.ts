@@ -1,0 +1,8 @@
+import { LocalStore } from '@/platform/LocalStore'
+import { device, SERVER_ENV } from '@/services/configuration'
+
+const ownPage = () => (device.intactMode ? '/vovudoru_help_doc/' : '/vovudoru_help_doc2/')
+
+/** The address of the help pages of this edition; the simplified terminals have shorter ones. */
+export const helpPage = () =>
+  SERVER_ENV.get('HELP_SITE') + (LocalStore.get('appName') === 'lumaTide' ? '/lumaTide_help_doc/' : ownPage())

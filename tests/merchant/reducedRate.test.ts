@@ -1,0 +1,55 @@
+import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+import { beginSession } from '@/account/session'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { getMerchantQyxz, is3to1 } from '@/merchant/reducedRate'
+import { settled, signedInAs } from '../world'
+
+const chooseDevice = (device: string) =>
+  localStorage.setItem('merchant_config', JSON.stringify({ vovudoru_invoice_device: device }))
+let qyxz: MockInstance<typeof InvoiceService.qyxz>
+
+beforeEach(() => {
+  signedInAs('13800000001')
+  chooseDevice('{"jsbh":"499900000001"}')
+  qyxz = vi.spyOn(InvoiceService, 'qyxz').mockResolvedValue({ code: 0, data: { xsl: '1' } })
+})
+
+test('is known from the second call on, and belongs to the merchant and the device', async () => {
+  expect(is3to1()).toBe(false)
+  expect(qyxz).toHaveBeenCalledWith({ merchantid: 1000101, jsbh: '499900000001' })
+  await settled()
+  expect(is3to1()).toBe(true)
+  qyxz.mockRejectedValue(new Error('lost'))
+  chooseDevice('{"jsbh":"499900000002"}')
+  expect(is3to1()).toBe(false)
+  chooseDevice('{"jsbh":"499900000001"}')
+  expect(is3to1()).toBe(true)
+  signedInAs('13800000003')
+  expect(is3to1()).toBe(false)
+})
+
+test('a refusal takes it back, a lost connection and an ended session change nothing', async () => {
+  await getMerchantQyxz()
+  qyxz.mockRejectedValueOnce(new Error('lost'))
+  await getMerchantQyxz()
+  const late = getMerchantQyxz()
+  beginSession()
+  localStorage.removeItem('MERCHANT_QYXZ')
+  await late
+  expect(localStorage.getItem('MERCHANT_QYXZ')).toBeNull()
+  await getMerchantQyxz()
+  expect(is3to1()).toBe(true)
+  qyxz.mockResolvedValue({ code: 5 })
+  await getMerchantQyxz()
+  expect(is3to1()).toBe(false)
+})
+
+test.each(['', '{"jsbh":', 'null', '{"sblx":"1"}'])(
+  'the device text %j asks nothing and fails nothing',
+  async (text) => {
+    chooseDevice(text)
+    await getMerchantQyxz()
+    expect(is3to1()).toBe(false)
+    expect(qyxz).not.toHaveBeenCalled()
+  },
+)
