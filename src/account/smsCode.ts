@@ -3,8 +3,10 @@ import { isDone, NO_CONNECTION, type ServerReply } from '@/services/RequestSrvDa
 import { showAlert } from '@/ui/popups'
 
 /** The back end's own words in one field of its reply. Without any, a failure passes for a lost connection. */
-export const wordsOf = (reply: ServerReply, field: string, otherwise = reply.des || NO_CONNECTION.des) =>
-  (reply[field] as string | undefined) || otherwise
+export function wordsOf(reply: ServerReply, field: string, otherwise = reply.des || NO_CONNECTION.des): string {
+  const words: unknown = reply[field]
+  return typeof words === 'string' && words ? words : otherwise
+}
 
 export const CODE_SENT = '验证码已发送，有效期为10分钟，请注意查收'
 
