@@ -32,6 +32,3 @@ export const cashier = reactive({ cashier_cashAmt: 0, unionOrderIdFromOrder: '',
 
 /** Hides the cashier. */
 export const hiddenCashierModalModal = () => hideDialog('CashierModal')
-
-/** Scans the QR code of an invoice and shows what the tax office has on record. */
-export const Fpcy = () => {}

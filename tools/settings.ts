@@ -34,9 +34,11 @@ const TEXTS: Record<string, string> = {
   PLATFORM_SUPPORT_TEL: '400-000-0000',
   ABOUT_FOOTER: '示例科技 提供技术支持',
   VIDEO_SERVICE_DEPARTMENT: '1001',
+  ipdz: '192.0.2.1',
 }
 
-const madeUpSecret = (key: string) => createHash('sha256').update(`made up ${key}`).digest('hex').slice(0, SECRETS[key])
+export const madeUpSecret = (key: string) =>
+  createHash('sha256').update(`made up ${key}`).digest('hex').slice(0, SECRETS[key])
 
 const standIn = (key: string) =>
   key in SECRETS ? madeUpSecret(key) : `https://${key.toLowerCase().replace('_', '-')}.invalid`

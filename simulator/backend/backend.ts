@@ -10,6 +10,7 @@ import { limits } from './limits.ts'
 import { entries } from './entries.ts'
 import { serviceStatus } from './serviceStatus.ts'
 import { openShop, type Shop } from './shop.ts'
+import { taxDevice } from './taxDevice/taxDevice.ts'
 import { support } from './support.ts'
 
 /** What one address answers: a record becomes JSON, a text stays text, a Response goes out as it is. */
@@ -30,6 +31,7 @@ const SUBJECTS: Subject[] = [
   support,
   entries,
   serviceStatus,
+  taxDevice,
 ]
 
 /** A request as it came in. */

@@ -1,4 +1,5 @@
 import { signInAccounts } from './signInAccounts.ts'
+import { taxDevices } from './taxDevice/taxDevices.ts'
 
 /** One account as it can sign in. `record` is what the back end tells of it. */
 export interface Account {
@@ -160,7 +161,7 @@ export function openShop() {
     },
     ...signInAccounts(),
   ]
-  return { accounts, settings: firstSettings() }
+  return { accounts, settings: firstSettings(), taxDevices: taxDevices(accounts) }
 }
 
 export type Shop = ReturnType<typeof openShop>

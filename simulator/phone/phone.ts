@@ -1,5 +1,6 @@
 import { App } from './plugins/App.ts'
 import { AppVersion } from './plugins/AppVersion.ts'
+import { BarcodeScanner } from './plugins/BarcodeScanner.ts'
 import { CapacitorSQLite } from './plugins/CapacitorSQLite.ts'
 import { Device } from './plugins/Device.ts'
 import { JPush } from './plugins/JPush.ts'
@@ -23,6 +24,7 @@ export type Plugin = (inside: Inside) => Record<string, (options: any) => unknow
 const PLUGINS: Record<string, Plugin> = {
   App,
   AppVersion,
+  BarcodeScanner,
   CapacitorSQLite,
   Device,
   FileTransfer,

@@ -1,4 +1,3 @@
-import { Fpcy } from '@/pending'
 import { queryBluetoothConfig } from '@/services/printer'
 import { go } from '@/ui/navigation'
 import { onClickEditAppEntry } from './entries'
@@ -50,7 +49,11 @@ export const localEntries = new Map<string, () => unknown>(
     jumpToStatistic: () => go('tab.statistic'),
     onClickEditAppEntry,
     queryBluetoothConfig,
-    // Import it only when it is tapped, once it has a home: the first picture does without it.
-    Fpcy,
+    // Loaded only when it is tapped: the first picture does without it.
+    Fpcy: () =>
+      import('@/invoice/gateway/verification').then(
+        ({ Fpcy }) => Fpcy(),
+        () => {},
+      ),
   }),
 )

@@ -15,9 +15,8 @@ const operation = (host: 'PRO' | 'KORVEL', path: string) => (fields?: Fields) =>
 
 const queryStoreConfig = operation('KORVEL', '/queryTerminalInvoiceConfig')
 
-/** Merchants without stores have the text "null" for their store's id. */
-const isStore = (storeId?: Code | null) =>
-  storeId !== undefined && storeId !== null && !['', 'null'].includes(`${storeId}`)
+/** A merchant without stores has the text "null" or an empty record for their store's id. */
+export const isStore = (id: unknown): id is Code => /^(string|number)$/.test(typeof id) && id !== '' && id !== 'null'
 
 const update = (merchant_id: Code, storeId: Code | undefined, fields: Fields) =>
   isStore(storeId)

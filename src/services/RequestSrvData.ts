@@ -39,7 +39,7 @@ const withoutOperator = (key: UrlKey) =>
   key === 'TRANS_STATISTIC' || key === 'TRANS_LIST_VIEW' || (key === 'statisticPanel' && isStoreManager())
 
 /** The signed-in employee, whose store replaces the one that the caller named. */
-const employeeFields = ({ operator = true, operatorName = false } = {}): Fields => ({
+export const employeeFields = ({ operator = true, operatorName = false } = {}): Fields => ({
   ...(isEmployee() && { unionStoreId: getUnionStoreId() }),
   ...(isEmployee() && operator && { operatorId: getOperatorId() }),
   ...(isEmployee() && operator && operatorName && { operatorName: getOperatorName() }),

@@ -6,6 +6,8 @@ const NAME = 'modalForgetPsd'
 const SENT = '温馨提示: 验证码已发送，有效期为10分钟，请注意查收'
 const CHANGED = '温馨提示: 密码修改成功，请使用新密码登录'
 
+const IN_NINGBO = '91330200MA2DEMO12N'
+
 beforeEach(() => openOn(NAME))
 
 async function getCode(account: string): Promise<string> {
@@ -27,6 +29,25 @@ test.each([
   expect(await openDialogs()).toEqual([])
   expect(passwordOf(phone)).toBe('fresh2026')
   expect(Object.values(lastTo(path)!)).toEqual(expect.arrayContaining([phone, 'fresh2026', lastCode()]))
+})
+
+test('the regional platform chooses the password itself, and tells nobody else', async () => {
+  const PASSBY = '/api/invoice/passby'
+  backend.fail(PASSBY)
+  expect(await getCode(IN_NINGBO)).toBe('提示: 网络请求失败')
+  backend.restore()
+  expect(await getCode(IN_NINGBO)).toBe('提示: 验证码已发送，有效期为10分钟，请注意查收')
+  expect(lastTo(PASSBY)!.orgid).toBe('1304221336041001')
+  expect(document.querySelectorAll('input[type=password]')).toHaveLength(0)
+  expect(await told('重置密码')).toBe('温馨提示: 验证码不能为空')
+  await fillIn({ 请输入验证码: '999999' })
+  expect(await told('重置密码')).toBe('提示: 验证码错误或已失效')
+  await fillIn({ 请输入验证码: lastCode() })
+  const [, password] = /^提示: 密码已成功重置为(\w{6})，请使用新密码登录$/.exec(await told('重置密码'))!
+  expect(await openDialogs()).toEqual([])
+  const { signIn } = await import('@/account/signIn')
+  await signIn({ email: IN_NINGBO, password })
+  expect(JSON.parse(localStorage.USER_MODEL_BD).name).toBe('甬江茶庄')
 })
 
 test('each platform asks for what it wants, and says first what it wants most', async () => {

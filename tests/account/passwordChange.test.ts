@@ -98,6 +98,16 @@ describe('the screen', () => {
     expect(lastTo(UPDATE)).toMatchObject({ isKV: '0', userName: '13800000003', departID: '100', NewPassword: 'x' })
   })
 
+  test('changes a password that lies with the tax office there', async () => {
+    await openScreen('91330200MA2DEMO12N', {}, NINGBO)
+    await fillIn(fields('wrong', 'x'))
+    expect(await told('修改密码')).toBe('提示: 原密码错误')
+    await fillIn({ 请输入原密码: 'demo2026' })
+    expect(await told('修改密码')).toBe(CHANGED)
+    expect(backend.sentTo(UPDATE)).toEqual([])
+    expect(stored()).toEqual({})
+  })
+
   test('an answer that comes after a sign-out signs nobody else out', async () => {
     await openScreen('13800000001')
     const release = backend.hold(UPDATE)

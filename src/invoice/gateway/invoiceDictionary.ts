@@ -1,7 +1,35 @@
+import { isVaziPlat } from '@/account/user'
+
+/** Full names, the usual ones, and short ones. */
 export type FplxStyle = 'A' | 'B' | 'C'
 
-/** The invoice types and their names. */
-export const invoiceDictionary = {
-  isSupportFplx: (_fplxdm: string) => false,
-  fplxdmMapNameByType: (_fplxdm: string, _style: FplxStyle): string | undefined => undefined,
+const NAMES: Record<string, Record<FplxStyle, string>> = {
+  '004': { A: '增值税专用发票', B: '增值税专用发票', C: '平推专票' },
+  '007': { A: '增值税普通发票', B: '增值税平推普票', C: '平推普票' },
+  '025': { A: '增值税普通发票（卷票）', B: '增值税卷式普票', C: '卷式普票' },
+  '026': { A: '增值税电子普票', B: '增值税电子普票', C: '电子普票' },
+  '028': { A: '增值税电子专用发票', B: '增值税电子专票', C: '电子专票' },
 }
+
+const supported = () => Object.keys(NAMES).filter((code) => code !== '028' || isVaziPlat())
+
+/** The invoice types and their names. Only one invoice platform issues the electronic special invoice, 028. */
+export const invoiceDictionary = {
+  hasSupportFplxArr: supported,
+  isSupportFplx: (fplxdm: string) => supported().includes(fplxdm),
+
+  /** Names a type whether or not the merchant may issue it. */
+  fplxdmMapNameByType: (fplxdm: string, style: FplxStyle = 'B'): string | undefined => NAMES[fplxdm]?.[style],
+
+  fplxDic(style: FplxStyle = 'B'): Record<string, string> {
+    const names: Record<string, string> = {}
+    for (const code of supported()) names[code] = NAMES[code]![style]
+    return names
+  },
+}
+
+/** A run of three-digit type codes, as device details have it. */
+export const decodeFplxdm = (run = ''): string[] => run.match(/.{1,3}/g) ?? []
+
+/** Type codes separated by commas, as device searches have them. */
+export const getFplxdeArr = (list = ''): string[] => list.split(',').filter(Boolean)

@@ -1,23 +1,138 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
+import { isRiziUser, type Code } from '@/account/user'
+import { SERVER_ENV } from '@/services/configuration'
+import { getZNPrintParam } from './requestXmlPrint'
+import { fields, pick, write, type Given } from './requestXmlFields'
+import { asList } from './xml'
 
-const MARKS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
+const GOODS =
+  'bm pid mc spbmjc zzstsgl zzszcyj zzstsgldm xfsgl xfszcyj xfstsgldm gjz hzx kyzt yxbz prov by1 by2 by3 bb gdqjzsj ' +
+  'qysj gxsj jm syyh yhlx mslx kysl sl ggxh jldw dj hsbz zzssl jsbh sypc czydm sysj cmbz sm hgpm gmtjdm'
 
-const write = (id: string, input: Record<string, string>) =>
-  `<?xml version="1.0" encoding="utf-8"?><business id="${id}"><body><input>${Object.entries(input)
-    .map(([name, value]) => `<${name}>${value.replace(/[&<>]/g, (mark) => MARKS[mark]!)}</${name}>`)
-    .join('')}</input></body></business>`
+/** A goods code to add or change, with every field empty that a screen may fill. */
+function getSPBMSZObj(): Record<string, unknown> {
+  const goods: Record<string, unknown> = {}
+  for (const name of `czlx ${GOODS}`.split(' ')) if (name !== 'by1' && name !== 'cmbz') goods[name] = ''
+  return goods
+}
+
+function SPBMSZXml(goods: Record<string, unknown>): string {
+  const usual = { ...getSPBMSZObj(), whbz: '', yxbz: 'Y', sl: '0.00' }
+  const names = `czlx ${isRiziUser() ? '' : 'whbz '}${GOODS}`
+  return write('SPBMSZ', { input: pick(names, { ...goods, kyzt: 'Y', by1: '', cmbz: '' }, usual) })
+}
+
+const TERMINAL =
+  'type searchtype searchid merchantid storeid terminalid terminalids terminals kpddm kpdmc jsbh deviceid devicetype ' +
+  'fplxdm contacts address bankname bankaccount userCode'
+
+/** The same in every report to the tax office; `ipdz` and `dkh` are where the device sends it. */
+const report = { czlx: '1', bspkl: '', kpjh: '0', bspxml: '', ipdz: SERVER_ENV.get('ipdz'), dkh: '12368' }
 
 const digest = (password: string) =>
   bytesToHex(md5(Uint8Array.from(password.split(''), (character) => character.charCodeAt(0)))).toUpperCase()
 
-/** The documents for tax devices and tax offices. */
-export const requestXml = {
-  SENDMESSAGENINGBO: (sh: string) => write('SENDMESSAGE', { sh }),
+function CHANGEPWDNINGBO(sh: string, type: Code, verifyCode: string, oldPwd: string, newPwd: string): string {
+  const proof = String(type) === '0' ? { type: '0', oldPwd: digest(oldPwd) } : { type: '1', verifyCode }
+  return write('CHANGEPWD', { input: { sh, ...proof, newPwd: digest(newPwd) } })
+}
 
-  /** `type` 0 changes a password, 1 resets it by SMS code. */
-  CHANGEPWDNINGBO(sh: string, type: 0 | 1, verifyCode: string, oldPwd: string, newPwd: string): string {
-    const proof: Record<string, string> = type ? { type: '1', verifyCode } : { type: '0', oldPwd: digest(oldPwd) }
-    return write('CHANGEPWD', { sh, ...proof, newPwd: digest(newPwd) })
-  },
+const LINE = 'spmc dw dj sl ggxh spsl je se hsbz spbm zxbm yhzcbs lslbs zzstsgl'
+const SHEET =
+  'jsbh xxblx yfpdm yfphm szlb dslbs tkrq ghdwmc ghdwdm xhdwmc xhdwdm hjje zhsl hjse sqsm sqly lxdh hsslbs bmbbbh'
+
+/** Hands in a red-letter sheet; its `groups` are the lines. */
+function HZXXBSCXML(sheet: Record<string, unknown>): string {
+  const lines = asList(sheet.groups)
+  const group = lines.map((line, at) => ({ _xh: at + 1, ...pick(LINE, { ...line, hsbz: 'N' }) }))
+  const usual = { xxblx: 0, szlb: '1', zhsl: '', hsslbs: '0', bmbbbh: '' }
+  const head = pick(SHEET, { ...sheet, ghdwdm: sheet.ghdwsbh }, usual)
+  return write('HZXXBSC', { input: { ...head, fyxm: { _count: lines.length, group } } })
+}
+
+const APPLICATION = 'jsbh fplxdm fpzldm slsl slsj zjlx zjhm jbrxm slfs slsm'
+const noDelivery = { sjrxm: '', sjrdz: '', yddh: '', gddh: '', yb: '', bz: '' }
+
+// These two documents have always had their blanks between the tags, and their receivers know them so.
+const olineApplyFPSL = (application: Record<string, unknown>) =>
+  write('FPSL', {
+    input: {
+      ...pick(APPLICATION, application, { slfs: '1' }),
+      psxx: { __text: ' ', ...pick('sjrxm sjrdz yddh gddh yb bz', application, noDelivery) },
+      __text: ' ',
+    },
+  })
+
+const olineApplyGPLR = (batch: Record<string, unknown>) =>
+  write('FPWSGPLR', {
+    input: {
+      ...pick('jsbh', batch),
+      fpxl: { __text: ' ', group: { _xh: 1, ...pick('fplx_dm fpdm fphm_q fphm_z fs gpzt', batch) } },
+    },
+  })
+
+/** The documents for tax devices and invoice platforms: text to be passed on by the invoice back end. */
+export const requestXml = {
+  // Goods codes
+  SPBM: fields('SPBM', 'jsbh whbz', { whbz: '1' }),
+  getSPBMSZObj,
+  SPBMSZXml,
+  SPBMSCXml: fields('SPBMSC', 'jsbh whbz bm pid', { whbz: '1' }),
+  SPBMMRZxml: fields('SPBMMRZ', 'jsbh whbz bm pid', { whbz: '1' }),
+
+  // Devices and accounts
+  SKPXXCX: ({ jsbh, fplxdm }: Given<'jsbh fplxdm'>) =>
+    write('SKPXXCX', { input: pick('jsbh fplxdm', { jsbh, fplxdm: fplxdm || undefined }) }),
+  terminalmanageZxml: fields('TERMINALMANAGE', TERMINAL),
+  SQSLCX: fields('SQSLCX', 'jsbh fplxdm'),
+  DQFPXX: fields('DQFPXX', 'jsbh fplxdm'),
+  GETUSERTYPE: (userCode: string) => write('GETUSERTYPE', { input: { userCode } }),
+  SENDMESSAGENINGBO: (sh: string) => write('SENDMESSAGE', { input: { sh } }),
+  CHANGEPWDNINGBO,
+
+  // Reports to the tax office
+  JKSJCXXml: fields('JKSJCX', 'sblx jsbh fplxdm'),
+  SJCBxml: fields('SJCB', 'sblx jsbh fplxdm czlx bspkl bsqsrq bszzrq kpjzrq dqsz kpjh ipdz dkh', report),
+  JKHCxml: fields('JKHC', 'sblx jsbh fplxdm czlx bspkl kpjh bsqsrq bszzrq kpjzrq dqsz bspxml ipdz dkh', report),
+
+  // The seller
+  QYXX_GET: (sksbbh: string, nsrsbh: string, kpzdbs: string) => write('QYXX_GET', { sksbbh, kpzdbs, nsrsbh }),
+  QYXXCXXML: (jsbh: string) => write('QYXXCX', { input: { jsbh } }),
+  QYXXSZXML: fields('QYXXSZ', 'jsbh dz dh yh zh'),
+
+  // Issued invoices
+  FPCXxml: fields('FPCX', 'jsbh fplxdm cxfs cxtj', { cxfs: '1' }),
+  GETFPCXxml: fields('GETFPCX', 'nsrsbh fplxdm fpdm fphm mxFlag pdfFlag serialNo terminalType', {
+    mxFlag: '0',
+    pdfFlag: '1',
+  }),
+  FPCXDZxml: fields('FPCXDZ', 'jsbh fplxdm cxfs fpdm fphm fpqqlsh', { cxfs: '0' }),
+  SQYLJXml: fields('SQYLJ', 'fpqqlsh jshj kprq source redirect_url type', {
+    source: 'app',
+    redirect_url: '',
+    type: '2',
+  }),
+  FPTTLXXML: fields('FPTTLX', 'jsbh gfmc'),
+  getZNPrintParam,
+
+  // Blank invoices applied for online
+  olineApplyZTCX: fields('FPSLZTCX', 'jsbh fplxdm slqssj sljzsj slxh clzt'),
+  olineApplyJBRCX: fields('JBRCX', 'jsbh fplxdm flag', { flag: '0' }),
+  olineApplyZBXXCX: fields('FPSLZBXXCX', 'jsbh'),
+  olineApplyFPSL,
+  olineApplyTBCX: fields('FPLGXXTBCX', 'jsbh'),
+  olineApplyGPLR,
+
+  // Red-letter sheets
+  HZXXBSCXML,
+  HZXXBXZXML: fields('HZXXBXZ', 'jsbh yqzt tkrq_q tkrq_z ghdwdm xhdwdm xxbbh xxbfw pageno pagesize', {
+    yqzt: 'N',
+    ghdwdm: '',
+    xhdwdm: '',
+    xxbbh: '',
+    xxbfw: '0',
+    pageno: '1',
+    pagesize: '',
+  }),
 }

@@ -1,0 +1,27 @@
+import { readXml, writeXml } from '@/invoice/gateway/xml'
+import type { Answer } from '../backend.ts'
+import type { Fields } from '../fields.ts'
+import type { Ask } from './ask.ts'
+
+/** What devices send as CDATA sections. */
+const SECTIONS = ['spmc', 'spbmjc', 'auth_url']
+const inSections = (body: Fields): Fields =>
+  JSON.parse(JSON.stringify(body, (name, value) => (SECTIONS.includes(name) ? { __cdata: value } : value)))
+
+/** Passes a document on to its device, and the answer back. */
+export const passby =
+  (ask: Ask): Answer =>
+  ({ xml }) => {
+    let document: Fields
+    try {
+      document = readXml(xml).business
+    } catch {
+      return { code: 500, errmsg: '报文格式错误' }
+    }
+    const { _id, body } = document
+    const answer = ask(_id, body.input ?? body)
+    return {
+      code: 0,
+      xml: writeXml({ business: { _id, body: inSections(_id === 'TERMINALMANAGE' ? { output: answer } : answer) } }),
+    }
+  }

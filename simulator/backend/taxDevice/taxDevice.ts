@@ -1,0 +1,17 @@
+import type { Subject } from '../backend.ts'
+import { asking } from './ask.ts'
+import { operations } from './operations.ts'
+import { passby } from './passby.ts'
+import { twins } from './twins.ts'
+
+/** The merchants' tax devices, and the invoice back end before them. */
+export const taxDevice: Subject = (shop, tell) => {
+  const ask = asking(shop, tell)
+  return {
+    '/api/invoice/passby': passby(ask),
+    '/api/invoice/passby/account': passby(ask),
+    '/api/invoice/xiulian/spbm': passby(ask),
+    ...twins(ask),
+    ...operations(shop),
+  }
+}

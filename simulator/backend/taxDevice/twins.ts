@@ -1,0 +1,64 @@
+import type { Answer } from '../backend.ts'
+import type { Fields } from '../fields.ts'
+import type { Ask } from './ask.ts'
+import { TYPES } from './device.ts'
+
+const together = (terminals: Fields[]) => terminals.map((it) => ({ ...it, fplxdm: it.fplxdm.replace(/,/g, '') }))
+
+/** The merchant centre's names for blank invoices that were bought and are to be entered. */
+const boughtInvoices =
+  (ask: Ask): Answer =>
+  ({ id, groups, ...asked }) => {
+    if (id === 'WLGPLR') {
+      const { fpdm, qshm } = groups[0]
+      return ask('FPWSGPLR', { ...asked, fpxl: { group: { fpdm, fphm_q: qshm } } })
+    }
+    const { fpxl, ...answer } = ask('FPLGXXTBCX', asked)
+    const group = (fpxl?.group ?? [])
+      .filter((it: Fields) => it.fplx_dm === asked.fplxdm)
+      .map(({ fplx_dm, fpdm, fphm_q, fphm_z, fs, gpzt }: Fields) => {
+        return { fplxdm: fplx_dm, fpdm, qshm: fphm_q, zzhm: fphm_z, fpfs: fs, gpzt }
+      })
+    return { ...answer, content: { gpxx: { group } } }
+  }
+
+/** The questions that newer platforms put to the same device in JSON. */
+export function twins(ask: Ask): Record<string, Answer> {
+  const twin =
+    (kind: string, reply: (body: Fields) => Fields = () => ({})): Answer =>
+    (asked) => {
+      const body = ask(kind, asked)
+      const { returncode, returnmsg } = body
+      return returncode === '0' ? { code: 0, ...reply(body) } : { code: 1, errmsg: returnmsg, errormsg: returnmsg }
+    }
+
+  return {
+    '/api/invoice/spbm': twin('SPBM', ({ spbm }) => ({ spbm: spbm.group })),
+    '/api/invoice/spbmsz': twin('SPBMSZ'),
+    '/api/invoice/spbmsc': twin('SPBMSC'),
+    '/api/invoice/spbmmrz': twin('SPBMMRZ'),
+
+    '/api/invoice/terminalmanage': twin('TERMINALMANAGE', ({ list }) => ({ data: list.group })),
+    '/api/invoice/terminal/search': twin('TERMINALMANAGE', ({ list }) => ({ list: together(list.group) })),
+    '/api/bizApp/terminals': twin('TERMINALMANAGE', ({ list }) => ({ terminals: list.group })),
+    '/api/posPlat/merchant/posdevics': twin('TERMINALMANAGE', ({ list }) => ({ result: { list: list.group } })),
+    '/api/posPlat/queryDeviceInfo': twin('SKPXXCX', (disk) => ({
+      data: { ...disk, fplxdm: Object.keys(TYPES).slice(0, 4).join('') },
+    })),
+
+    '/api/vovudOru/invoiceCenterBusiness': boughtInvoices(ask),
+
+    '/api/invoice/dqfpcx': twin('DQFPXX'),
+    '/api/invoice/dqfpxx': twin('DQFPXX', ({ dqfpdm, dqfphm }) => ({ dqfpdm, dqfphm })),
+    '/api/invoice/sqslcx': twin('SQSLCX'),
+    '/api/invoice/qyxxcx': twin('QYXXCX', (qyxx) => ({ qyxx })),
+    '/api/invoice/qyxxsz': twin('QYXXSZ'),
+    '/api/invoice/sqylj': twin('SQYLJ', ({ auth_url }) => ({ auth_url })),
+
+    '/api/invoice/tjxxcx': twin('TJXXCX', ({ tjxx }) => ({ data: { 0: tjxx.group } })),
+    '/api/invoice/hqscbzyqbz': twin('HQSCBZYQBZ', ({ returndata }) => ({ returndata })),
+    '/api/invoice/jksjcx': twin('JKSJCX', ({ kpjzsj, ...data }) => ({ returndata: { ...data, kpjzrq: kpjzsj } })),
+    '/api/microsrv/invoice/chaobao': twin('SJCB', ({ returnmsg }) => ({ errormsg: returnmsg })),
+    '/api/microsrv/invoice/fanxie': twin('JKHC', ({ returnmsg }) => ({ errormsg: returnmsg })),
+  }
+}

@@ -1,0 +1,23 @@
+import { thisSession } from '@/account/session'
+
+/** Hands one value from a screen to the next, and to nobody who signs in later. */
+function holder<T>(nothing: () => T) {
+  let held = nothing()
+  let same = thisSession()
+  return {
+    setter(value: T): void {
+      held = value
+      same = thisSession()
+    },
+    /** The value itself, not a copy. */
+    getter(): T {
+      if (!same()) this.setter(nothing())
+      return held
+    },
+  }
+}
+
+/** The goods code, or the tax classification, that was tapped. */
+export const spbmObj = holder((): Record<string, any> => ({}))
+/** The device's whole goods list. */
+export const spbmDetailObj = holder((): Record<string, any>[] => [])
