@@ -184,10 +184,15 @@ describe('the details', () => {
   })
 
   test.each([
-    [{ code: '135' }, '该商户名称已存在，请重新输入商户全称', '晨光便利店'],
-    [{ code: 5 }, '未知错误，请重试或联系客服人员', '晨光便利店'],
-    [() => Promise.reject(new TypeError('Failed to fetch')), '未知错误，请重试或联系客服人员', '晨光超市'],
-  ])('refused with %j: %s', async (reply, text, left) => {
+    ['a name that is taken', { code: '135' }, '该商户名称已存在，请重新输入商户全称', '晨光便利店'],
+    ['anything else', { code: 5 }, '未知错误，请重试或联系客服人员', '晨光便利店'],
+    [
+      'a lost connection',
+      () => Promise.reject(new TypeError('Failed to fetch')),
+      '未知错误，请重试或联系客服人员',
+      '晨光超市',
+    ],
+  ])('are not saved for %s', async (_, reply, text, left) => {
     await openDetails()
     backend.answer('/api/merchant/modifyMerchantInfo', reply)
     await fillIn({ [FULL]: '晨光超市' })

@@ -1,4 +1,4 @@
-import { backend, seen, settled, startApp, tap } from '../world'
+import { backend, settled, startApp, tap } from '../world'
 import { type } from './loginDialog'
 
 /** Starts the app with a dialog open, as the login opens it for this account. */
@@ -44,4 +44,3 @@ export async function told(button: string): Promise<string> {
 export const lastCode = () => backend.notes[backend.notes.length - 1]!.match(/验证码 (\d+)/)![1]!
 
 export const lastTo = (path: string) => backend.sentTo(path).pop()?.fields
-export const sees = (text: string) => seen().includes(text)
