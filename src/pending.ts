@@ -9,6 +9,15 @@ export const autoQueryCBResult = { queryCB: () => {} }
 /** Checks the tax device and the right to issue. */
 export const autoCheckFunction = { checkFunction: () => {} }
 
+/** The newest message of each kind, as cards on the home page. */
+export const MessageCards = () => null
+
+/** The search over payments, invoices and orders. */
+export const showSearchModal = () => {}
+
+/** Asks whether to print what waited for a printer, when the user comes back from connecting one. */
+export const checkForReprintSimkeyInvoice = (_cameBackFrom: string | undefined) => {}
+
 /** Reloads the open tab of the message centre. */
 export const doRefreshMsg = () => {}
 

@@ -1,15 +1,17 @@
 // What a fresh clone lacks is fetched here; nothing but Node is needed.
 import { execFileSync, spawnSync } from 'node:child_process'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 
-const STAMP = 'node_modules/.installed'
+const packagesIn = (lock) => (existsSync(lock) ? JSON.parse(readFileSync(lock, 'utf8')).packages : {})
 
 export function installPackages() {
-  const lock = readFileSync('package-lock.json', 'utf8')
-  if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === lock) return
+  const installed = packagesIn('node_modules/.package-lock.json')
+  const missing = Object.entries(packagesIn('package-lock.json')).some(
+    ([path, { version, optional }]) => path && !optional && installed[path]?.version !== version,
+  )
+  if (!missing) return
   console.log('Installing the packages …')
   execFileSync('npm', ['ci', '--no-audit', '--no-fund'], { stdio: 'inherit', shell: process.platform === 'win32' })
-  writeFileSync(STAMP, lock)
 }
 
 const onPath = (name) => {

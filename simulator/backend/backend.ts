@@ -5,6 +5,7 @@ import { readFields, type Fields } from './fields.ts'
 import { messages } from './messages.ts'
 import { registration } from './registration.ts'
 import { settings } from './settings.ts'
+import { day } from './day.ts'
 import { dictionaries } from './dictionaries.ts'
 import { limits } from './limits.ts'
 import { entries } from './entries.ts'
@@ -20,6 +21,7 @@ export type Answer = (fields: Fields, request: Request) => unknown
 export type Subject = (shop: Shop, tell: (note: string) => void) => Record<string, Answer>
 
 const SUBJECTS: Subject[] = [
+  day,
   accounts,
   codes,
   registration,

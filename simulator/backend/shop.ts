@@ -118,7 +118,7 @@ export function openShop() {
               orgid: '1304221336041777',
               orgname: '海风茶馆',
               nsrsbh: '91330200MA2DEMO03Y',
-              storeid: '',
+              storeid: 'null',
               storemc: '',
               userid: 70301,
               username: '13800000003',

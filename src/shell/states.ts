@@ -4,7 +4,7 @@ const notBuilt = () => import('./NotBuilt.vue')
 
 /** Every screen of the app. */
 export const states = {
-  'tab.dash': screen('/tab/dash', notBuilt, { tab: true }),
+  'tab.dash': screen('/tab/dash', () => import('@/home/templates/homePage.vue'), { tab: true }),
   messageCenter: screen('/msgCenter', notBuilt, { params: { tabNo: 0 }, keep: true }),
   sysMsgList: screen('/sysMsgList', notBuilt),
   quaryThirdOrderMsg: screen('/quaryThirdOrderMsg', notBuilt),
@@ -19,14 +19,17 @@ export const states = {
   invoiceDetailsView: screen('/invoiceDetailsView/:fpqqlsh', notBuilt, {
     params: ['fphm', 'fpdm', 'order_no', 'order_type', 'xxdbh'],
   }),
-  'tab.management': screen('/tab/management', notBuilt, { keep: true, tab: true }),
+  'tab.management': screen('/tab/management', () => import('@/home/templates/tab-management.vue'), {
+    keep: true,
+    tab: true,
+  }),
   naviInvoice: screen('/naviInvoice', notBuilt, {
     params: ['item', 'order_no', 'order_type', 'invoiceDetailInfo'],
   }),
   expressConfig: screen('/tab/expressConfig', notBuilt),
   expressManage: screen('/expressManage', notBuilt),
   expressDetail: screen('/expressDetail', notBuilt, { params: ['expressInfo'] }),
-  settingMng: screen('/settingMng', notBuilt, { keep: true }),
+  settingMng: screen('/settingMng', () => import('@/home/templates/settingMng.vue'), { keep: true }),
   aboutVovudoru: screen('/aboutVovudoru', () => import('./about/templates/about.vue'), { keep: true }),
   authList: screen('/authList', notBuilt, { keep: true }),
   authDetail: screen('/authDetail', notBuilt, { params: { item: {} }, keep: true }),

@@ -10,12 +10,15 @@ export interface Popup {
   ok: string
   cancel: string
   input?: TextQuestion
-  actions?: string[]
+  actions?: Action[]
   component?: Component
   props?: Record<string, unknown>
   open: boolean
   answer: (value: unknown) => void
 }
+
+/** A name alone, or one that warns. */
+export type Action = string | { name: string; danger: true }
 
 export interface TextQuestion {
   placeholder?: string
@@ -72,7 +75,7 @@ export const askText = (message: string, input: TextQuestion = {}, wording: Word
   ask<string | undefined>('text', message, wording, { input })
 
 /** Resolves with the chosen action's place in the list, or with nothing. */
-export const chooseAction = (actions: string[], title = '') =>
+export const chooseAction = (actions: Action[], title = '') =>
   ask<number | undefined>('actions', '', { title }, { actions })
 
 /**

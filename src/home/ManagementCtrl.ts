@@ -1,0 +1,35 @@
+import { computed, shallowRef } from 'vue'
+import { userLogin } from '@/account/userLogin'
+import { isEmployee, isOwnPlatform, isSignedIn, user } from '@/account/user'
+import { goCloudspeakersConfig, goMerchantSettingMng, NaviInvoice } from '@/guards/navigation'
+import { device } from '@/services/configuration'
+import type { MenuRow } from '@/ui/MenuList.vue'
+import { go, onBeforeEnter } from '@/ui/navigation'
+
+export function ManagementCtrl() {
+  const signedIn = shallowRef(false)
+  const accountLine = shallowRef('')
+  onBeforeEnter(() => {
+    signedIn.value = isSignedIn()
+    accountLine.value = nameAccount() || '暂无'
+  })
+
+  const entries = computed<MenuRow[]>(() => {
+    const fullTerminal = device.intactMode && device.posTypeShow
+    return [
+      { text: '发票管理', icon: 'bill-o', open: NaviInvoice },
+      { text: '消息配置', icon: 'chat-o', open: goMerchantSettingMng, hidden: !fullTerminal },
+      { text: '云音箱配置', icon: 'volume-o', open: goCloudspeakersConfig, hidden: !fullTerminal },
+      { text: '联系客服', icon: 'service-o', open: () => go('customerService') },
+      { text: '设置', icon: 'setting-o', open: () => go('settingMng') },
+    ]
+  })
+  return { signedIn, accountLine, entries, userLogin }
+}
+
+/** Whoever works in a store is named with it. */
+function nameAccount(): string | undefined {
+  const { merchant_info, name, store_info, xml } = user()
+  if (isOwnPlatform()) return isEmployee() ? `${store_info?.storeName ?? ''} | ${name ?? ''}` : merchant_info?.aliasName
+  return isEmployee() ? `${xml?.storemc ?? ''} | ${xml?.name ?? ''}` : name
+}

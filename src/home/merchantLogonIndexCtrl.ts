@@ -1,0 +1,87 @@
+import { shallowRef } from 'vue'
+import { thisSession } from '@/account/session'
+import { getMerchantId, isSignedIn } from '@/account/user'
+import { getAppEntryList } from '@/guards/entries'
+import { NaviInvoice, showCashierModalModal } from '@/guards/navigation'
+import { bannerlist, bannerlistOriginal, type Banner } from '@/merchant/banners'
+import { getMerchantQyxz } from '@/merchant/reducedRate'
+import { checkForReprintSimkeyInvoice, showSearchModal } from '@/pending'
+import { initMsgFields } from '@/push/cardOrder'
+import { CommonTools } from '@/services/CommonTools'
+import { edition, isSensitiveModel } from '@/services/configuration'
+import { MerchantService } from '@/services/MerchantService'
+import { isDone, type ServerReply } from '@/services/RequestSrvData'
+import { updateApplication } from '@/services/update'
+import { go, onBeforeEnter, screens } from '@/ui/navigation'
+import { initHomepageStatistic, refreshStatistic } from './statistic'
+
+const FULL_SLOGAN = '柯维融合，为新零售融合赋能'
+
+export function merchantLogonIndexCtrl() {
+  const merchantId = getMerchantId()
+  const FooterText = shallowRef('')
+  const isPulled = shallowRef(false)
+
+  void loadBanners()
+  void footerText().then((text) => (FooterText.value = text))
+  if (isSignedIn()) void getAppEntryList(merchantId)
+  void getMerchantQyxz()
+
+  onBeforeEnter(() => {
+    const cameBackFrom = screens.ahead?.name
+    screens.clearHistory()
+    initMsgFields()
+    checkForReprintSimkeyInvoice(cameBackFrom)
+    initHomepageStatistic()
+  })
+
+  return {
+    merchantId,
+    FooterText,
+    hasFooter: edition.appNameChinese === '铺易宝',
+    isPulled,
+    /** The pull ends at once: some of what it asks for may never answer. */
+    pullToRefresh() {
+      initHomepageStatistic()
+      isPulled.value = false
+    },
+    openBanner({ redirect_path, redirect_url }: Banner) {
+      const address = redirect_path || redirect_url
+      if (address) CommonTools.openOuterURL(address)
+    },
+    openStatistic: () => go('tab.statistic'),
+    showCashierModalModal,
+    showSearchModal,
+    NaviInvoice,
+    refreshStatistic,
+    updateApplication,
+  }
+}
+
+async function loadBanners(): Promise<void> {
+  const merchantId = getMerchantId()
+  if (!merchantId) return
+  const same = thisSession()
+  const reply = await answerOf(
+    MerchantService.getBannerWithPolicyUrl({
+      plat_id: '20002',
+      plat_position: '1',
+      merchant_id: merchantId,
+      status: 1,
+    }),
+  )
+  if (!same() || !isDone(reply) || !Array.isArray(reply.result)) return
+  bannerlist.value = reply.result.length ? reply.result : bannerlistOriginal
+}
+
+async function footerText(): Promise<string> {
+  const reply = await answerOf(
+    MerchantService.getMerchantConfigInfo({ merchantId: getMerchantId(), type: 'sensitive' }),
+  )
+  if (!isDone(reply)) return FULL_SLOGAN
+  const withoutMaker = String(reply.result?.channels_info?.otherConfig) === '1' || isSensitiveModel()
+  return withoutMaker ? '为新零售融合赋能' : FULL_SLOGAN
+}
+
+/** No answer at all counts like a refusal. */
+const answerOf = (asked: Promise<ServerReply>): Promise<ServerReply> => asked.catch(() => ({}))
