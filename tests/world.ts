@@ -58,7 +58,12 @@ export async function startApp(options?: Parameters<typeof createPhone>[0]): Pro
   document.body.innerHTML = '<div id="app"></div>'
   history.replaceState(null, '', '#')
   await import('@/main')
-  await Promise.all([import('@/shell/start'), import('@/ui/PopupHost.vue'), import('@/ui/DialogHost.vue')])
+  await Promise.all([
+    import('@/shell/start'),
+    import('@/shell/NotBuilt.vue'),
+    import('@/ui/PopupHost.vue'),
+    import('@/ui/DialogHost.vue'),
+  ])
   const { top } = await import('@/ui/navigation')
   await vi.waitFor(() => expect(top.value).toBeDefined(), { timeout: 20_000, interval: 5 })
   await settled()

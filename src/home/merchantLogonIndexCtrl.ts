@@ -12,7 +12,7 @@ import { edition, isSensitiveModel } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
 import { isDone, type ServerReply } from '@/services/RequestSrvData'
 import { updateApplication } from '@/services/update'
-import { go, onBeforeEnter, screens } from '@/ui/navigation'
+import { go, nameScreen, onBeforeEnter, screens } from '@/ui/navigation'
 import { initHomepageStatistic, refreshStatistic } from './statistic'
 
 const FULL_SLOGAN = '柯维融合，为新零售融合赋能'
@@ -22,6 +22,7 @@ export function merchantLogonIndexCtrl() {
   const FooterText = shallowRef('')
   const isPulled = shallowRef(false)
 
+  nameScreen('首页')
   void loadBanners()
   void footerText().then((text) => (FooterText.value = text))
   if (isSignedIn()) void getAppEntryList(merchantId)

@@ -63,7 +63,7 @@ export interface View {
 export const SLIDE_MS = 300
 const MOST_KEPT = 10
 
-export const viewKey: InjectionKey<View> = Symbol('view')
+export const viewKey: InjectionKey<View> = Symbol.for('view')
 export const views = shallowReactive<View[]>([])
 export const top = shallowRef<View>()
 export const motion = shallowRef<'forward' | 'back' | 'none'>('none')
@@ -188,6 +188,9 @@ export function onScreenEntered(listener: (visit: Visit) => void): void {
 export const onBeforeEnter = (hook: Hook) => listen('beforeEnter', hook)
 export const onEnter = (hook: Hook) => listen('enter', hook)
 export const onAfterEnter = (hook: Hook) => listen('afterEnter', hook)
+
+/** Names a screen that has no top bar to do so. */
+export const nameScreen = (title: string) => void (inject(viewKey)!.visit.title = title)
 
 function listen(event: keyof View['hooks'], hook: Hook): void {
   const hooks = inject(viewKey)!.hooks[event]

@@ -9,6 +9,12 @@ beforeEach(() => {
   signedInAs('13800000001')
 })
 
+/** Starts the app, and looks from then on only at what a push brings about. */
+async function start(options?: Parameters<typeof startApp>[0]) {
+  await startApp(options)
+  backend.sent.length = 0
+}
+
 /** Delivers a push of the panel, or one that differs from it. */
 async function push(name: string, extras: Record<string, unknown> = {}, more: Record<string, unknown> = {}) {
   const sample = PUSHES.find((push) => push.name === name)!
@@ -36,7 +42,7 @@ describe('news of the shop', () => {
     ['抄报提醒', 'vovudOru_System_Msg', 'vovudOru_System_Msg', 'invoice_report_success', '抄报税消息', '尚未抄报'],
     ['抄报成功', 'vovudOru_System_Msg', 'vovudOru_System_Msg', 'invoice_report_success', '抄报税消息', '发票抄报成功'],
   ])('%s raises its flag and card, renews its list and asks', async (name, flag, card, types, title, text) => {
-    await startApp()
+    await start()
     await push(name)
     expect(await unreadFlags()).toEqual([flag])
     const { MsgFields } = await import('@/push/cardOrder')
@@ -50,7 +56,7 @@ describe('news of the shop', () => {
   })
 
   test('within two minutes payments and tax reports ask once, orders are lost, invoices always ask', async () => {
-    await startApp()
+    await start()
     await push('收款')
     laterBy(30)
     await push('新订单')
@@ -66,7 +72,7 @@ describe('news of the shop', () => {
   })
 
   test('on the message centre nothing asks, and the next payment elsewhere still does', async () => {
-    await startApp()
+    await start()
     const { back, go } = await import('@/ui/navigation')
     const wait = () => vi.advanceTimersByTimeAsync(300)
     await Promise.all([go('messageCenter'), wait()])
@@ -85,8 +91,8 @@ describe('news of the shop', () => {
     // Such a phone has no orders, but the message counts as the latest all the same.
     ['新订单', {}, 'P1000', String(NOW / 1000)],
   ])('%s with %j on %s does nothing', async (name, switches, model, last) => {
+    await start({ model })
     Object.assign(localStorage, switches)
-    await startApp({ model })
     await push(name)
     expect(await unreadFlags()).toEqual([])
     expect(fetched()).toEqual([])
@@ -97,13 +103,13 @@ describe('news of the shop', () => {
 
 test('a new configuration takes the place of the whole former one', async () => {
   localStorage.setItem('merchant_config', '{"vovudoru_invoice_device":"{}","old":"1"}')
-  await startApp()
+  await start()
   await push('更新配置')
   expect(JSON.parse(localStorage.merchant_config)).toEqual({ message_type: 'config_update', vovudoru_new_order: '1' })
 })
 
 test('a message can belong to a big kind as well', async () => {
-  await startApp()
+  await start()
   await push('收款', { type: 'SystemMessages', promoteTitle: '费率减半', promoteContent: '仅限本月' })
   expect(await unreadFlags()).toEqual(['unread_msg', 'sys_v2_msg'])
   expect([questions('收款消息'), questions('费率减半')]).toEqual([1, 1])
@@ -112,7 +118,7 @@ test('a message can belong to a big kind as well', async () => {
 
 test('a message that cannot be read shows nothing and harms no other', async () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
-  await startApp()
+  await start()
   phone.emit('JPush', 'messageReceived', { content: '?' })
   phone.emit('JPush', 'notificationOpened', {})
   expect(log).toHaveBeenCalledTimes(2)
@@ -125,7 +131,7 @@ test.each([
   ['您的发票FP77的开票状态已变更：开票成功', undefined],
   ['预开票作废', undefined],
 ])('the notification "%s" opens the invoice %s', async (content, fpqqlsh) => {
-  await startApp()
+  await start()
   phone.emit('JPush', 'notificationOpened', { title: '', content })
   await vi.advanceTimersByTimeAsync(300)
   const { screens } = await import('@/ui/navigation')

@@ -12,12 +12,10 @@ test('each screen counts as a page, the first included; a repeat has no end', as
   countPage({ ...home, name: 'aboutVovudoru', title: '关于' })
   await settled()
   const counted = phone.calls.filter(({ plugin }) => plugin === 'MobileStatistics')
-  const first = home.title
   expect(counted.map(({ method, options }) => `${method} ${(options as { name: string }).name}`)).toEqual([
-    ...(first === '首页' ? [] : ['pageEnd 首页']),
-    `pageStart ${first}`,
-    `pageStart ${first}`,
-    `pageEnd ${first}`,
+    'pageStart 首页',
+    'pageStart 首页',
+    'pageEnd 首页',
     'pageStart settingMng',
     'pageEnd settingMng',
     'pageStart 关于',

@@ -9,10 +9,11 @@ const holds = ({ phone, record }: Account, name: unknown) => [phone, record.nsrs
 
 /** The device, its merchant's account on the platform, and the seller's data that it prints. */
 export const terminalDocuments: Documents = {
-  SKPXXCX: ({ skph, nsrsbh, nsrmc }) => ({
+  SKPXXCX: ({ skph, nsrsbh, nsrmc, types, goods }) => ({
     sksbbh: skph,
     nsrsbh,
     nsrmc,
+    fplxdm: types.join(''),
     swjgdm: '13302030000',
     swjgmc: '国家税务总局宁波市海曙区税务局',
     qysj: '20230301',
@@ -21,6 +22,7 @@ export const terminalDocuments: Documents = {
     qylx: '1',
     blxx: '',
     qtkzxx: '',
+    default_good: goods.filter(({ mrz }) => mrz === '1').map(({ spmc, sl }) => ({ jsbh: skph, spmc, sl }))[0] ?? '',
   }),
   /** A store has the first device, the merchant all of them. */
   TERMINALMANAGE: ({ terminals }, { searchtype }) => ({
