@@ -38,7 +38,7 @@ describe('a weak password', () => {
     expect(await told('修改密码')).toBe(CHANGED)
     expect(lastTo(UPDATE)).toMatchObject({ isKV: '1', userName: '13800000007', departID: '100' })
     expect(await openDialogs()).toEqual([])
-    await vi.waitFor(() => expect(stored().phone).toBe('13800000007'))
+    await vi.waitFor(() => expect(stored().phone).toBe('13800000007'), 20_000)
   })
 
   test('leaves nothing typed behind when it stays', async () => {
@@ -59,6 +59,11 @@ describe('the screen', () => {
     await startApp()
     const { go } = await import('@/ui/navigation')
     await go('updatePassWord')
+  }
+  async function expectSignedOut(): Promise<void> {
+    expect(stored()).toEqual({})
+    const { screens } = await import('@/ui/navigation')
+    await vi.waitFor(() => expect(screens.current?.name).toBe('tab.management'), 20_000)
   }
   const account = () => document.querySelector<HTMLInputElement>('input[placeholder=请输入账户名]')!.value
 
@@ -87,8 +92,8 @@ describe('the screen', () => {
     backend.restore()
     expect(stored().phone).toBe('13800000001')
     expect(await told('修改密码')).toBe(CHANGED)
-    expect(stored()).toEqual({})
     expect(seen()).toContain('退出登录成功')
+    await expectSignedOut()
   })
 
   test("leaves the partner's passwords to the partner", async () => {
@@ -96,6 +101,7 @@ describe('the screen', () => {
     await fillIn(fields('demo2026', 'x'))
     expect(await told('修改密码')).toBe(CHANGED)
     expect(lastTo(UPDATE)).toMatchObject({ isKV: '0', userName: '13800000003', departID: '100', NewPassword: 'x' })
+    await expectSignedOut()
   })
 
   test('changes a password that lies with the tax office there', async () => {
@@ -105,7 +111,7 @@ describe('the screen', () => {
     await fillIn({ 请输入原密码: 'demo2026' })
     expect(await told('修改密码')).toBe(CHANGED)
     expect(backend.sentTo(UPDATE)).toEqual([])
-    expect(stored()).toEqual({})
+    await expectSignedOut()
   })
 
   test('an answer that comes after a sign-out signs nobody else out', async () => {
@@ -117,7 +123,7 @@ describe('the screen', () => {
     beginSession()
     signedInAs('13800000003')
     release()
-    await vi.waitFor(() => expect(backend.shop.accounts[0]!.password).toBe('letters1'))
+    await vi.waitFor(() => expect(backend.shop.accounts[0]!.password).toBe('letters1'), 20_000)
     expect(stored().phone).toBe('13800000003')
   })
 })

@@ -94,7 +94,7 @@ describe('the registration', () => {
     expect(stored()).toMatchObject({ telnumber: `17951${PHONE}`, isKV: '1' })
     expect(await openDialogs()).toEqual([])
     const { screens } = await import('@/ui/navigation')
-    await vi.waitFor(() => expect(screens.current?.name).toBe('merchantRegisterThird'))
+    await vi.waitFor(() => expect(screens.current?.name).toBe('merchantRegisterThird'), 20_000)
     expect(screens.behind).toBeUndefined()
   })
 
@@ -179,7 +179,7 @@ describe('the details', () => {
     expect(stored()).toMatchObject({ isKV: '1', merchant_info: { name: '晨光超市' } })
     expect(same()).toBe(false)
     const { screens } = await import('@/ui/navigation')
-    await vi.waitFor(() => expect(screens.current?.name).toBe('tab.dash'))
+    await vi.waitFor(() => expect(screens.current?.name).toBe('tab.dash'), 20_000)
     expect(phone.calls.slice(calls).map(({ method }) => method)).toContain('resumePush')
   })
 

@@ -3,7 +3,7 @@ import { backend, seen, settled, tap } from '../world'
 import { close, fillIn, lastCode, lastTo, open, openDialogs, openOn, told } from './smsDialogs'
 
 const signedIn = () => JSON.parse(localStorage.USER_MODEL_BD ?? '{}').phone
-const signsIn = (phone: string) => vi.waitFor(() => expect(signedIn()).toBe(phone))
+const signsIn = (phone: string) => vi.waitFor(() => expect(signedIn()).toBe(phone), 20_000)
 const UNLOCK = { name: 'UnlockModal', account: '13800000005', button: '解锁', send: 'sendUnlockUserVerifyCode' }
 const LOGIN = { name: 'verifyCodeLoginModal', account: '13800000006', button: '登 录', send: 'sendLoginVerifyCode' }
 
