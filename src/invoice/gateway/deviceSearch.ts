@@ -58,9 +58,7 @@ export async function searchDevices(search: DeviceSearch, call: DeviceCall = {})
     ...call,
     refer: (terminalmanageXml) => ({ ...call.refer?.(terminalmanageXml), terminalmanageXml }),
   })
-  return answer.outcome === 'done'
-    ? { outcome: 'done', devices: readDevices(answer.body.list?.group, search) }
-    : answer
+  return answer.outcome === 'done' ? { outcome: 'done', devices: readDevices(answer.body.list?.group, search) } : answer
 }
 
 /** Reads the devices that a search has found, whichever platform and form it came from. */
