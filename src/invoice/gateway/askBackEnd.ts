@@ -25,9 +25,9 @@ export interface Wording {
 }
 
 /** Calls an operation of `InvoiceService` and tells how it went. Never rejects. */
-export const askBackEnd = (
-  operation: (fields: Fields) => Promise<ServerReply>,
-  fields: Fields,
+export const askBackEnd = <F extends Fields>(
+  operation: (fields: F) => Promise<ServerReply>,
+  fields: F,
   /** `wordless` when the reason that a refusal gives isn't for the user: it counts as not passed on. */
   { wordless, ...wording }: Wording & { wordless?: boolean } = {},
 ): Promise<Answer> =>

@@ -1,6 +1,5 @@
 import { thisSession } from '@/account/session'
 import { getQdStoreId, isEmployee, isNBGXUser, isPartnerPlatform, user, type Code } from '@/account/user'
-import { StoreInvoiceConfigTips } from '@/merchant/storeDevice'
 import { LocalStore } from '@/platform/LocalStore'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { isStore, MerchantService } from '@/services/MerchantService'
@@ -13,7 +12,14 @@ import { partnerMerchantId, searchDevices, type FoundDevice } from './deviceSear
 import { InvoiceService } from './InvoiceService'
 import { requestXml } from './requestXml'
 import { returnCode } from './returnCode'
-import { SERVER_COPY, serverDevice, storeDevice, storedDevice, type ServerDevice } from './storedDevice'
+import {
+  SERVER_COPY,
+  serverDevice,
+  storeDevice,
+  storedDevice,
+  StoreInvoiceConfigTips,
+  type ServerDevice,
+} from './storedDevice'
 import { textOf } from './xml'
 
 /** Whether there is still a device to be found: nobody else has signed in, and nobody has chosen one meanwhile. */

@@ -2,6 +2,7 @@ import { isNingboUser, isRiziUser, type Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { readRecord } from '@/platform/native'
 import type { ServerReply } from '@/services/RequestSrvData'
+import { showAlert } from '@/ui/popups'
 
 /** The merchant's chosen tax device, stored under `invoice_device_config`. */
 export interface InvoiceDeviceConfig {
@@ -30,6 +31,9 @@ export function storeDevice({ jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sks
   const device: InvoiceDeviceConfig = { hasConfig: true, device: jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }
   LocalStore.setObject('invoice_device_config', device)
 }
+
+/** For a store without a tax device: only the head office can set one up. */
+export const StoreInvoiceConfigTips = () => void showAlert('请联系总部管理员设置开票设备', { title: '提示' })
 
 /** Whether invoices are only applied for here, and issued and printed by a PC at the tax server. */
 export function isApply(): boolean {
