@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { thisSession } from '@/account/session'
 import { getMerchantId, isSignedIn } from '@/account/user'
 import { getAppEntryList } from '@/guards/entries'
@@ -13,19 +13,18 @@ import { MerchantService } from '@/services/MerchantService'
 import { isDone, type ServerReply } from '@/services/RequestSrvData'
 import { updateApplication } from '@/services/update'
 import { go, nameScreen, onBeforeEnter, screens } from '@/ui/navigation'
-import { initHomepageStatistic, refreshStatistic } from './statistic'
-
-const FULL_SLOGAN = '柯维融合，为新零售融合赋能'
+import { forgetSwitches, initHomepageStatistic, refreshStatistic } from './statistic'
 
 export function merchantLogonIndexCtrl() {
   const merchantId = getMerchantId()
-  const FooterText = shallowRef('')
   const isPulled = shallowRef(false)
+  const awaitsEntries = shallowRef(isSignedIn())
 
   nameScreen('首页')
+  forgetSwitches()
   void loadBanners()
-  void footerText().then((text) => (FooterText.value = text))
-  if (isSignedIn()) void getAppEntryList(merchantId)
+  const FooterText = footerText()
+  if (isSignedIn()) void getAppEntryList(merchantId).then(() => (awaitsEntries.value = false))
   void getMerchantQyxz()
 
   onBeforeEnter(() => {
@@ -38,6 +37,7 @@ export function merchantLogonIndexCtrl() {
 
   return {
     merchantId,
+    awaitsEntries,
     FooterText,
     hasFooter: edition.appNameChinese === '铺易宝',
     isPulled,
@@ -75,13 +75,17 @@ async function loadBanners(): Promise<void> {
   bannerlist.value = reply.result.length ? reply.result : bannerlistOriginal
 }
 
-async function footerText(): Promise<string> {
-  const reply = await answerOf(
-    MerchantService.getMerchantConfigInfo({ merchantId: getMerchantId(), type: 'sensitive' }),
+/** The terminal may name its model after the back end has answered. */
+function footerText() {
+  const reply = shallowRef<ServerReply>()
+  void answerOf(MerchantService.getMerchantConfigInfo({ merchantId: getMerchantId(), type: 'sensitive' })).then(
+    (answer) => (reply.value = answer),
   )
-  if (!isDone(reply)) return FULL_SLOGAN
-  const withoutMaker = String(reply.result?.channels_info?.otherConfig) === '1' || isSensitiveModel()
-  return withoutMaker ? '为新零售融合赋能' : FULL_SLOGAN
+  return computed(() => {
+    if (!reply.value) return ''
+    const withoutMaker = String(reply.value.result?.channels_info?.otherConfig) === '1' || isSensitiveModel()
+    return isDone(reply.value) && withoutMaker ? '为新零售融合赋能' : '柯维融合，为新零售融合赋能'
+  })
 }
 
 /** No answer at all counts like a refusal. */
