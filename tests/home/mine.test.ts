@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { appears, backend, seen, signedInAs, startApp, tap } from '../world'
+import { appears, backend, seen, settled, signedInAs, startApp, tap } from '../world'
 
 async function open(name: 'tab.management' | 'settingMng') {
   const { go } = await import('@/ui/navigation')
@@ -82,4 +82,30 @@ test.each([
   await appears(text)
   const stored = JSON.parse(localStorage.USER_MODEL_BD)
   expect([stored.channelId, stored.merchant_info.channelId]).toEqual([channelId, channelId])
+})
+
+test.each([
+  [0, '绑定成功', 88],
+  // Only the number says that it worked.
+  ['0', '绑定失败', 501],
+])('marking the merchant for the partner: the code %j says %s', async (code, text, operatorId) => {
+  signedInAs('13800000001')
+  await startApp()
+  backend.answer('/api/merchant/qdMerchantMark', { code })
+  const { markQuendalMerchant } = await import('@/home/inviteCode')
+  void markQuendalMerchant(88)
+  await appears(text)
+  expect(JSON.parse(localStorage.USER_MODEL_BD).merchant_info.operatorId).toBe(operatorId)
+})
+
+test('a merchant with open payments keeps the data given for them', async () => {
+  signedInAs('13800000001')
+  await startApp()
+  const { appendMerchantInfo } = await import('@/home/merchantScreens')
+  void appendMerchantInfo()
+  await settled()
+  expect(seen()).not.toContain('支付业务已开通')
+  localStorage.setItem('MERCHANT_TRANS_STATUS', '6')
+  void appendMerchantInfo()
+  await appears('支付业务已开通，不可修改商户基本信息')
 })
