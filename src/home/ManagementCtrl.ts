@@ -4,9 +4,10 @@ import { isEmployee, isOwnPlatform, isSignedIn, user } from '@/account/user'
 import { goCloudspeakersConfig, goMerchantSettingMng, NaviInvoice } from '@/guards/navigation'
 import { device } from '@/services/configuration'
 import type { MenuRow } from '@/ui/MenuList.vue'
-import { go, onBeforeEnter } from '@/ui/navigation'
+import { go, nameScreen, onBeforeEnter } from '@/ui/navigation'
 
 export function ManagementCtrl() {
+  nameScreen('我的')
   const signedIn = shallowRef(false)
   const accountLine = shallowRef('')
   onBeforeEnter(() => {

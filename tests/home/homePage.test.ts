@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { appears, backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const PANEL = '/api/bizApp/statistic/panel'
 const ENTRIES = '/api/mall/entry/list'
@@ -97,6 +97,7 @@ test('at each entry the message switches are unknown until they have been read a
   expect(switches.paymentMsg).toBe(true)
   backend.fail(SWITCH)
   await tap('我的')
+  await appears('云音箱配置')
   await tap('首页')
   expect(switches.paymentMsg).toBeUndefined()
 })

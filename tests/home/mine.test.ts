@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { appears, backend, seen, settled, signedInAs, startApp, tap } from '../world'
+import { appears, backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 async function open(name: 'tab.management' | 'settingMng') {
   const { go } = await import('@/ui/navigation')
@@ -25,6 +25,7 @@ test('signed out 我的 leads to the login, and so do the entries that need one'
   await startApp()
   await open('tab.management')
   expect(seen()).toContain('您未登录 点击登录')
+  expect(phone.callsOf('MobileStatistics.pageStart')).toContainEqual({ name: '我的' })
   const { isDialogShown, hideDialog } = await import('@/ui/dialogs')
   for (const way of ['点击登录', '发票管理', '消息配置', '云音箱配置']) {
     await tap(way)
