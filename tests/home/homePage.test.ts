@@ -159,6 +159,6 @@ test('the home page is where every way back ends', async () => {
   await startApp()
   const { go, screens } = await import('@/ui/navigation')
   await go('settingMng')
-  await tap('首页')
+  await go('tab.dash')
   expect(screens.behind).toBeUndefined()
 })
