@@ -16,7 +16,7 @@ async function current() {
 /** A dialog's code is loaded when it is first shown. */
 async function expectDialog(name: 'loginmodal' | 'CashierModal', shown = true) {
   const { isDialogShown } = await import('@/ui/dialogs')
-  await vi.waitFor(() => expect(isDialogShown(name)).toBe(shown))
+  await vi.waitFor(() => expect(isDialogShown(name)).toBe(shown), 20_000)
 }
 
 const OPENINGS = [

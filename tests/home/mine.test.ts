@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { appears, backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { appears, backend, phone, seen, signedInAs, startApp, tap } from '../world'
 
 async function open(name: 'tab.management' | 'settingMng') {
   const { go } = await import('@/ui/navigation')
@@ -103,10 +103,12 @@ test('a merchant with open payments keeps the data given for them', async () => 
   signedInAs('13800000001')
   await startApp()
   const { appendMerchantInfo } = await import('@/home/merchantScreens')
-  void appendMerchantInfo()
-  await settled()
-  expect(seen()).not.toContain('支付业务已开通')
   localStorage.setItem('MERCHANT_TRANS_STATUS', '6')
   void appendMerchantInfo()
   await appears('支付业务已开通，不可修改商户基本信息')
+  await tap('确定')
+  localStorage.setItem('MERCHANT_TRANS_STATUS', '5')
+  await appendMerchantInfo()
+  const { screens } = await import('@/ui/navigation')
+  expect(screens.current).toMatchObject({ name: 'merchantRegisterThird', params: { isLogined: true } })
 })
