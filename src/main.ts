@@ -2,6 +2,7 @@ import 'vant/lib/index.css'
 import './ui/theme.css'
 import { createApp } from 'vue'
 import { LocalStore } from './platform/LocalStore'
+import { hasNativeSide } from './platform/native'
 import type { DeviceInfo } from './platform/phone'
 import { applyDeviceModel, edition, storeStartValues } from './services/configuration'
 import App from './shell/App.vue'
@@ -12,7 +13,7 @@ import { startNavigation } from './ui/navigation'
 
 storeStartValues()
 // The device answers only after the first picture, which on a terminal already leaves out what it can't do.
-applyDeviceModel(LocalStore.getObject<DeviceInfo>('deviceInfo').model ?? '')
+if (hasNativeSide()) applyDeviceModel(LocalStore.getObject<DeviceInfo>('deviceInfo').model ?? '')
 document.documentElement.dataset.edition = edition.appName === 'lumaTide' ? 'partner' : 'main'
 document.title = edition.appNameChinese
 defineDialogs(dialogs)

@@ -23,7 +23,7 @@ const NO_FIGURES = {
 /** The shop's day, as the back end writes it. */
 export const figures = reactive({ ...NO_FIGURES })
 
-/** Until the newest question is answered, the figures are those of an earlier one, or none. */
+/** Until the newest question is answered, the figures are only place holders. */
 export const areCurrent = shallowRef(false)
 
 /** Which messages the merchant receives; unknown until the back end has said so. */
@@ -45,10 +45,11 @@ async function initStatistic(): Promise<void> {
   const wanted = newestFigures()
   const same = thisSession()
   areCurrent.value = false
+  Object.assign(figures, NO_FIGURES)
   const reply = await StatisticReport.statisticPanel({ merchantid: getMerchantId() })
   if (!wanted() || !same()) return
   const data = isDone(reply) && reply.data
-  if (!data) return void Object.assign(figures, NO_FIGURES)
+  if (!data) return
   areCurrent.value = true
   Object.assign(figures, {
     dayTransCount: data.trans_today,
