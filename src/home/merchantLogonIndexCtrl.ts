@@ -4,18 +4,17 @@ import { getMerchantId, isSignedIn } from '@/account/user'
 import { getAppEntryList } from '@/guards/entries'
 import { NaviInvoice, showCashierModalModal } from '@/guards/navigation'
 import { bannerlist, bannerlistOriginal, type Banner } from '@/merchant/banners'
+import { mayNameMaker } from '@/merchant/maker'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { checkForReprintSimkeyInvoice, showSearchModal } from '@/pending'
 import { initMsgFields } from '@/push/cardOrder'
 import { CommonTools } from '@/services/CommonTools'
-import { edition, isSensitiveModel } from '@/services/configuration'
+import { edition } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
-import { isDone, type ServerReply } from '@/services/RequestSrvData'
+import { isDone } from '@/services/RequestSrvData'
 import { updateApplication } from '@/services/update'
 import { go, nameScreen, onBeforeEnter, screens } from '@/ui/navigation'
 import { initHomepageStatistic, refreshStatistic } from './statistic'
-
-const FULL_SLOGAN = '柯维融合，为新零售融合赋能'
 
 export function merchantLogonIndexCtrl() {
   const merchantId = getMerchantId()
@@ -24,7 +23,7 @@ export function merchantLogonIndexCtrl() {
 
   nameScreen('首页')
   void loadBanners()
-  void footerText().then((text) => (FooterText.value = text))
+  void mayNameMaker().then((may) => (FooterText.value = `${may ? '柯维融合，' : ''}为新零售融合赋能`))
   if (isSignedIn()) void getAppEntryList(merchantId)
   void getMerchantQyxz()
 
@@ -63,26 +62,8 @@ async function loadBanners(): Promise<void> {
   const merchantId = getMerchantId()
   if (!merchantId) return
   const same = thisSession()
-  const reply = await answerOf(
-    MerchantService.getBannerWithPolicyUrl({
-      plat_id: '20002',
-      plat_position: '1',
-      merchant_id: merchantId,
-      status: 1,
-    }),
-  )
-  if (!same() || !isDone(reply) || !Array.isArray(reply.result)) return
+  const asked = { plat_id: '20002', plat_position: '1', merchant_id: merchantId, status: 1 }
+  const reply = await MerchantService.getBannerWithPolicyUrl(asked).catch(() => undefined)
+  if (!same() || !reply || !isDone(reply) || !Array.isArray(reply.result)) return
   bannerlist.value = reply.result.length ? reply.result : bannerlistOriginal
 }
-
-async function footerText(): Promise<string> {
-  const reply = await answerOf(
-    MerchantService.getMerchantConfigInfo({ merchantId: getMerchantId(), type: 'sensitive' }),
-  )
-  if (!isDone(reply)) return FULL_SLOGAN
-  const withoutMaker = String(reply.result?.channels_info?.otherConfig) === '1' || isSensitiveModel()
-  return withoutMaker ? '为新零售融合赋能' : FULL_SLOGAN
-}
-
-/** No answer at all counts like a refusal. */
-const answerOf = (asked: Promise<ServerReply>): Promise<ServerReply> => asked.catch(() => ({}))

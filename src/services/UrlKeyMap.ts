@@ -288,16 +288,7 @@ type Known = {
 }[keyof Addresses]
 
 /** Named by operations, but no address was ever given to them: they send nothing and fail like a lost connection. */
-type Homeless =
-  | 'ALL_MESSAGE'
-  | 'UPDATE_MESSAGE_STATUS'
-  | 'getMerchantStatus'
-  | 'searchSKDevices_json'
-  | 'ORDER_STATIC'
-  | 'ORDER_DETAIL'
-  | 'ORDER_REJECT'
-  | 'ORDER_CONFIRM'
-  | 'ORDER_DELIVERY'
+type Homeless = 'ALL_MESSAGE' | 'UPDATE_MESSAGE_STATUS' | 'getMerchantStatus' | 'searchSKDevices_json'
 
 export type UrlKey = Known | Homeless
 

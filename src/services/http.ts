@@ -5,6 +5,16 @@ export interface HttpRequest {
   headers?: Record<string, string>
 }
 
+// On phones Capacitor's own `fetch` takes the place of the page's. It uses this, and older web views are without it.
+if (!('fromEntries' in Object))
+  Object.assign(Object, {
+    fromEntries(entries: Iterable<[string, unknown]>) {
+      const record: Record<string, unknown> = {}
+      for (const [name, value] of entries) record[name] = value
+      return record
+    },
+  })
+
 /** A tax device can take this long; a phone without a connection fails at once. */
 const PATIENCE_MS = 90_000
 

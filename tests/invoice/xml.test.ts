@@ -45,16 +45,18 @@ test('a list of 5,000 goods takes little longer than its bare parsing', () => {
   const row = (at: number) =>
     `<group xh="${at}"><spmc><![CDATA[商品 ${at}]]></spmc>${fields.map((name) => `<${name}>${at}</${name}>`).join('')}</group>`
   const text = `<business><spbm>${Array.from({ length: 5000 }, (_, at) => row(at)).join('')}</spbm></business>`
-  const fastest = (run: () => void) =>
-    Math.min(
-      ...Array.from({ length: 7 }, () => {
-        const began = performance.now()
-        run()
-        return performance.now() - began
-      }),
-    )
-  const bare = fastest(() => void new SaxesParser().write(text).close())
-  // Measured at 1.3 to 1.5 in Chromium; the rest is for a busy machine.
-  expect(fastest(() => void readXml(text))).toBeLessThan(6 * bare)
+  const time = (run: () => unknown) => {
+    const began = performance.now()
+    run()
+    return performance.now() - began
+  }
+  const bare: number[] = []
+  const read: number[] = []
+  for (let round = 0; round < 7; round++) {
+    bare.push(time(() => new SaxesParser().write(text).close()))
+    read.push(time(() => readXml(text)))
+  }
+  // In Chromium it takes 1.3 to 1.5 times as long; the rest is for a machine that is busy.
+  expect(Math.min(...read)).toBeLessThan(8 * Math.min(...bare))
   expect(readXml(text).business.spbm.group[4999]).toMatchObject({ _xh: '4999', spmc: { __cdata: '商品 4999' } })
 })

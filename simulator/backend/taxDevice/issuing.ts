@@ -65,8 +65,8 @@ export function issue(device: TaxDevice, request: Fields): Fields {
   if (!(fplxdm in TYPES) || !groups?.length || !Number(je))
     return { code: -1, errmsg: 'The given data failed to pass validation.' }
 
-  const before = device.invoices.find((it) => it.fpqqlsh === request.fpqqlsh)
-  if (before && isIssued(before)) return { code: 1, errmsg: '该发票已开具' }
+  const before = invoicesOf(device).find((it) => it.fpqqlsh === request.fpqqlsh)
+  if (before && (isIssued(before) || before.status === '100')) return { code: 1, errmsg: '该发票已开具，请勿重复提交' }
   const fpqqlsh = request.fpqqlsh || `${day()}${device.skph.slice(-4)}${String(++device.requests).padStart(8, '0')}`
   const invoice: Fields = {
     ...request,

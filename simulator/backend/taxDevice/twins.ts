@@ -1,7 +1,6 @@
 import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import type { Ask } from './ask.ts'
-import { TYPES } from './device.ts'
 
 const together = (terminals: Fields[]) => terminals.map((it) => ({ ...it, fplxdm: it.fplxdm.replace(/,/g, '') }))
 
@@ -42,9 +41,7 @@ export function twins(ask: Ask): Record<string, Answer> {
     '/api/invoice/terminal/search': twin('TERMINALMANAGE', ({ list }) => ({ list: together(list.group) })),
     '/api/bizApp/terminals': twin('TERMINALMANAGE', ({ list }) => ({ terminals: list.group })),
     '/api/posPlat/merchant/posdevics': twin('TERMINALMANAGE', ({ list }) => ({ result: { list: list.group } })),
-    '/api/posPlat/queryDeviceInfo': twin('SKPXXCX', (disk) => ({
-      data: { ...disk, fplxdm: Object.keys(TYPES).slice(0, 4).join('') },
-    })),
+    '/api/posPlat/queryDeviceInfo': twin('SKPXXCX', (data) => ({ data })),
 
     '/api/vovudOru/invoiceCenterBusiness': boughtInvoices(ask),
 

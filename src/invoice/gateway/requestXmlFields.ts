@@ -8,13 +8,13 @@ type Name<List extends string, Found = never> = List extends `${infer First} ${i
 export type Given<List extends string> = { [name in Name<List>]?: unknown }
 
 /**
- * Takes the listed fields in their order. Where the caller gives nothing stands the usual value or, as the receivers
- * expect it, the word "undefined".
+ * Takes the listed fields in their order, with the usual value where the caller gives nothing. A name may come as an
+ * answer held it.
  */
 export function pick<List extends string>(names: List, given: Given<List>, usual: Given<List> = {}): Element {
   const fields: Element = {}
   for (const name of names.split(' ') as Name<List>[]) {
-    const value = given[name] ?? usual[name] ?? 'undefined'
+    const value = given[name] ?? usual[name]
     fields[name] = typeof value === 'object' ? textOf(value) : value
   }
   return fields
