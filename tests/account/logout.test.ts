@@ -101,6 +101,7 @@ test.each([
   ['13800000001', '13800000004'],
   ['13800000004', '13800000001'],
 ])('whatever %s asked for at start and hears too late, %s sees nothing of it', async (first, second) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const late: (() => void)[] = []
   const send = globalThis.fetch
   const slow = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
@@ -119,10 +120,10 @@ test.each([
 
   const { newestMessages } = await import('@/push/messages')
   const { supportLines } = await import('@/merchant/supportLines')
-  const state = () => JSON.stringify([{ ...localStorage }, newestMessages, { ...supportLines }, seen()])
+  const state = () => [{ ...localStorage }, { ...newestMessages }, { ...supportLines }, seen()]
   const before = state()
   backend.answer('*', { code: 0, totalCount: 1, result: [{}] })
   for (const answer of late) answer()
   await settled()
-  expect(state()).toBe(before)
+  expect(state()).toEqual(before)
 })
