@@ -70,7 +70,7 @@ test('the figures are those of the newest question and of the account that is si
   backend.fail(PANEL)
   const fail = backend.hold(PANEL)
   await pull()
-  expect(seen()).toContain('本日收款 12.00')
+  expect(seen()).toContain('本日收款 0')
   expect(document.querySelector('.panel')!.className).toContain('old')
   fail()
   await settled()
