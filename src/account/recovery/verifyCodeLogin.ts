@@ -1,5 +1,5 @@
-import { loginUserModel } from '@/account/login'
-import { signIn } from '@/account/signIn'
+import { loginUserModel } from '@/account/login/loginForm'
+import { signIn } from '@/account/login/signIn'
 import { wordsOf } from '@/account/smsCode'
 import { LocalStore } from '@/platform/LocalStore'
 import { EventReport } from '@/services/operations/EventReport'
