@@ -146,6 +146,17 @@ test('an empty form sends nothing, and a second tap does nothing while a login r
   expect(await waiting()).toEqual([false, false])
 })
 
+test('a refusal says nothing once somebody else has signed in or out', async () => {
+  const answer = backend.hold(OWN)
+  await logIn('13800000001', 'wrong1')
+  const { logoutUser } = await import('@/account/logout')
+  logoutUser()
+  answer()
+  await settled()
+  expect(seen()).not.toContain('用户名或密码错误')
+  expect(await waiting()).toEqual([false, false])
+})
+
 describe('the first-login check', () => {
   const FIRST = '/api/merchant/checkFirstLogin'
 
@@ -176,12 +187,19 @@ describe('the first-login check', () => {
     expect(stored()).toContain('陈晨')
   })
 
-  test('too late for an account that is no longer there, it says nothing', async () => {
+  test('too late for an account that is no longer there, it says nothing; asked twice, it says it once', async () => {
     const answerCheck = backend.hold(FIRST)
     await type('请输入账号', '13800000008')
     await type('请输入账号', '13800000001')
     answerCheck()
     await settled()
     expect(seen()).not.toContain('首次登录')
+
+    const answerBoth = backend.hold(FIRST)
+    await type('请输入账号', '13800000008')
+    await type('请输入账号', '13800000008')
+    answerBoth()
+    await settled()
+    expect(seen().match(/首次登录/g)).toHaveLength(1)
   })
 })
