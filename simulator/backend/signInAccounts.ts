@@ -75,23 +75,23 @@ const confirmed = partner('13800000010', '东海渔具行', '郑东', '91330200M
 const NINGBO = '91330200MA2DEMO12N'
 const inNingbo = partner(NINGBO, '甬江茶庄', '方岚', NINGBO, '1304221336041001')
 
-const own = (about: string, record: Record<string, any>, more: Partial<Account> = {}): Account => ({
+const account = (about: string, record: Record<string, any>, more: Partial<Account> = {}): Account => ({
   about,
   phone: record.phone,
   password: 'demo2026',
-  platform: 'own',
+  platform: record.xml ? 'partner' : 'own',
   record,
   ...more,
 })
 
 /** One account for each turn that a login can take. */
 export const signInAccounts = (): Account[] => [
-  own('locked after too many wrong passwords', manager('13800000005', '孙立', '老街面馆'), { failures: 5 }),
-  own('on a phone that must be confirmed by SMS', manager('13800000006', '林竹', '青竹书店'), { phones: [] }),
-  own('with a password too weak', manager('13800000007', '何秀', '阿秀裁缝铺'), { password: 'abcdef' }),
-  own('never signed in, sets a password first', manager('13800000008', '许满', '小满花坊'), { password: '' }),
-  own('employee who was dismissed', disabled),
-  own("the partner's, on a phone that must be confirmed by SMS", confirmed, { platform: 'partner', phones: [] }),
-  own('served by the tax office', { ...manager('13800000011', '丁永丰', '永丰五金店'), tag: 'taxOffice' }),
-  own("the partner's, on the tax office's platform in Ningbo", inNingbo, { platform: 'partner' }),
+  account('locked after too many wrong passwords', manager('13800000005', '孙立', '老街面馆'), { failures: 5 }),
+  account('on a phone that must be confirmed by SMS', manager('13800000006', '林竹', '青竹书店'), { phones: [] }),
+  account('with a password too weak', manager('13800000007', '何秀', '阿秀裁缝铺'), { password: 'abcdef' }),
+  account('never signed in, sets a password first', manager('13800000008', '许满', '小满花坊'), { password: '' }),
+  account('employee who was dismissed', disabled),
+  account("the partner's, on a phone that must be confirmed by SMS", confirmed, { phones: [] }),
+  account('served by the tax office', { ...manager('13800000011', '丁永丰', '永丰五金店'), tag: 'taxOffice' }),
+  account("the partner's, on the tax office's platform in Ningbo", inNingbo),
 ]

@@ -53,7 +53,7 @@ export const CommonTools = {
       const form = new FormData()
       for (const [field, value] of Object.entries(fields)) form.append(field, String(value ?? ''))
       form.append('file', new File([await file.blob()], name, { type: 'image/jpg' }))
-      return (await send(encodeAddress(address), { method: 'POST', body: form })) as ServerReply
+      return (await send(encodeAddress(address), { method: 'POST', body: form, patienceMs: 120_000 })) as ServerReply
     } catch (error) {
       void showAlert('上传失败,请稍候重试')
       throw error

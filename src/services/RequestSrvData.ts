@@ -31,9 +31,6 @@ export const isDone = (reply: ServerReply) => reply.code === 0 || reply.code ===
 /** A success under these keys is one step of a sign-in, which goes on under the same overlay. */
 const KEEP_OVERLAY: UrlKey[] = ['checkAccountLockout', 'checkRegisteredAccount', 'EVENT_LOGIN', 'EVENT_LOGIN_QD']
 
-/** Asked in passing, perhaps under the overlay of a sign-in, which isn't theirs to take down. */
-const IN_PASSING: UrlKey[] = ['CheckFirstLogin', 'deleteLoginFailRecord']
-
 /** Payment reports name their employee in fields of their own, and a store manager's panel shows the whole store. */
 const withoutOperator = (key: UrlKey) =>
   key === 'TRANS_STATISTIC' || key === 'TRANS_LIST_VIEW' || (key === 'statisticPanel' && isStoreManager())
@@ -90,9 +87,7 @@ export const RequestSrvData = {
     return request(
       addressOf(key),
       { method: 'POST', body: encodeForm(record), contentType },
-      (reply) =>
-        IN_PASSING.includes(key) ||
-        (KEEP_OVERLAY.includes(key) && reply !== NO_CONNECTION && (isDone(reply) || 'loadingHide' in fields)),
+      (reply) => KEEP_OVERLAY.includes(key) && reply !== NO_CONNECTION && (isDone(reply) || 'loadingHide' in fields),
     )
   },
 

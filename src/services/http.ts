@@ -3,6 +3,8 @@ export interface HttpRequest {
   body?: string | FormData
   contentType?: string
   headers?: Record<string, string>
+  /** How long to wait for the whole answer. A phone without a connection fails at once. */
+  patienceMs?: number
 }
 
 // On phones Capacitor's own `fetch` takes the place of the page's. It uses this, and older web views are without it.
@@ -15,17 +17,14 @@ if (!(Object as { fromEntries?: unknown }).fromEntries)
     },
   })
 
-/** A tax device can take this long; a phone without a connection fails at once. */
-const PATIENCE_MS = 90_000
-
 /**
  * Sends one request and gives the reply's body: parsed where it is JSON, else as text. Rejects when no connection,
  * no success status or no readable JSON comes back.
  */
-export async function send(address: string, request: HttpRequest = {}): Promise<unknown> {
+export async function send(address: string, { patienceMs = 30_000, ...request }: HttpRequest = {}): Promise<unknown> {
   let timer: ReturnType<typeof setTimeout> | undefined
   const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('No answer in time')), PATIENCE_MS)
+    timer = setTimeout(() => reject(new Error('No answer in time')), patienceMs)
   })
   try {
     return await Promise.race([answer(address, request), tooLate])

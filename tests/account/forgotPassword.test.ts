@@ -45,7 +45,7 @@ test('the regional platform chooses the password itself, and tells nobody else',
   await fillIn({ 请输入验证码: lastCode() })
   const [, password] = /^提示: 密码已成功重置为(\w{6})，请使用新密码登录$/.exec(await told('重置密码'))!
   expect(await openDialogs()).toEqual([])
-  const { signIn } = await import('@/account/signIn')
+  const { signIn } = await import('@/account/login/signIn')
   await signIn({ email: IN_NINGBO, password })
   expect(JSON.parse(localStorage.USER_MODEL_BD).name).toBe('甬江茶庄')
 })

@@ -4,7 +4,7 @@ import { type } from './loginDialog'
 /** Starts the app with a dialog open, as the login opens it for this account. */
 export async function openOn(name: string, email = '', password = ''): Promise<void> {
   await startApp()
-  const { loginUserModel, QdLoginUser } = await import('@/account/login')
+  const { loginUserModel, QdLoginUser } = await import('@/account/login/loginForm')
   Object.assign(loginUserModel, { email, password, deviceNo: localStorage.uuid })
   QdLoginUser.value = { ...loginUserModel }
   await open(name)

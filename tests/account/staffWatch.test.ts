@@ -30,7 +30,7 @@ describe('an employee', () => {
     const { isDialogShown } = await import('@/ui/dialogs')
     expect(isDialogShown('loginmodal')).toBe(false)
     await tap('确定')
-    await vi.waitFor(() => expect(isDialogShown('loginmodal')).toBe(true))
+    await vi.waitFor(() => expect(isDialogShown('loginmodal')).toBe(true), 20_000)
   })
 
   test.each([

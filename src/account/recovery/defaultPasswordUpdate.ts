@@ -1,6 +1,6 @@
 import { PASSWORD_CHANGED, passes, passwordRules } from '@/account/formRules'
-import { loginUserModel } from '@/account/login'
-import { signIn } from '@/account/signIn'
+import { loginUserModel } from '@/account/login/loginForm'
+import { signIn } from '@/account/login/signIn'
 import { EventReport } from '@/services/operations/EventReport'
 import { isDone } from '@/services/RequestSrvData'
 import { wordsOf } from '@/services/wordsOf'

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { passes } from '@/account/formRules'
-import { isAlive } from '@/account/login'
+import { isAlive } from '@/account/login/loginForm'
 import { regExpPhone } from '@/account/rules'
 import { codeSent } from '@/account/smsCode'
 import type { Fields, ServerReply } from '@/services/RequestSrvData'

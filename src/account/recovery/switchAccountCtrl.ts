@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { passes } from '@/account/formRules'
-import { QdLoginUser } from '@/account/login'
+import { QdLoginUser } from '@/account/login/loginForm'
 import { codeSent } from '@/account/smsCode'
 import { EventReport } from '@/services/operations/EventReport'
 import { isDone } from '@/services/RequestSrvData'

@@ -1,5 +1,5 @@
-import { loginUserModel } from '@/account/login'
-import { signIn } from '@/account/signIn'
+import { loginUserModel } from '@/account/login/loginForm'
+import { signIn } from '@/account/login/signIn'
 import { LocalStore } from '@/platform/LocalStore'
 import { EventReport } from '@/services/operations/EventReport'
 import { isDone } from '@/services/RequestSrvData'

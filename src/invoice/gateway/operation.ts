@@ -24,8 +24,11 @@ export const getInvoiceSPBMUrl = (path: string, orgid?: Code | null) =>
   `${api('PRO', path)}?orgid=${encode(orgid ?? storedOrgid())}${app()}`
 export const getKorvelMerchantCenterUrl = (path: string) => api('KORVEL', path) + tokenAndOrgid() + app()
 
+/** A tax device can take this long. */
+const patienceMs = 90_000
+
 /** Sends and gives the reply's body as it came; rejects when there's no answer. */
-const ask = (address: string, http?: HttpRequest) => send(address, http) as Promise<ServerReply>
+const ask = (address: string, http?: HttpRequest) => send(address, { patienceMs, ...http }) as Promise<ServerReply>
 
 export const httpPost = (address: string, fields: Fields) =>
   ask(address, {

@@ -1,3 +1,6 @@
+import { logoutUser } from '@/account/logout'
+import { thisSession } from '@/account/session'
+import type { Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
 import { AccountCenter } from '@/services/operations/AccountCenter'
@@ -6,9 +9,6 @@ import { isDone, type ServerReply } from '@/services/RequestSrvData'
 import { go } from '@/ui/navigation'
 import { showAlert, showToast } from '@/ui/popups'
 import { finishLogin, type AcceptedLogin } from './finishLogin'
-import { logoutUser } from './logout'
-import { thisSession } from './session'
-import type { Code } from './user'
 
 /** Merchants of the partner's platform have ids up to this one. */
 const LAST_PARTNER_ID = 1_000_000

@@ -1,9 +1,9 @@
+import { beginSession } from '@/account/session'
+import { is, isNingboUser, storeUser, type UserModel } from '@/account/user'
 import { getNBUserType } from '@/invoice/gateway/defaultDevice'
 import { LocalStore } from '@/platform/LocalStore'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { isDone } from '@/services/RequestSrvData'
-import { beginSession } from './session'
-import { is, isNingboUser, storeUser, type UserModel } from './user'
 import { userLoginSuccess } from './userLoginSuccess'
 
 /** Why a login ended early, and what opens once the user has read it. */

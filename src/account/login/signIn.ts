@@ -1,27 +1,30 @@
+import { checkPsw } from '@/account/rules'
+import { thisSession } from '@/account/session'
+import { is } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
 import { AliLogSrv, type LogLevel } from '@/services/AliLogSrv'
 import { EventReport } from '@/services/operations/EventReport'
 import { isDone, type ServerReply } from '@/services/RequestSrvData'
 import { showDialog } from '@/ui/dialogs'
-import { hideLoading, showLoading } from '@/ui/overlay'
+import { holdLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { finishLogin, NO_NETWORK, type Refusal } from './finishLogin'
-import { isDisableLoginBtn, QdLoginUser, type LoginForm } from './login'
-import { checkPsw } from './rules'
-import { thisSession } from './session'
-import { is } from './user'
+import { isDisableLoginBtn, QdLoginUser, type LoginForm } from './loginForm'
 
 /** Signs in with an account of either platform. While one login runs, another one isn't begun. */
 export const signIn = once(async (form: LoginForm) => {
   if (!form.email || !form.password) return showAlert('用户名或密码不能为空')
-  showLoading()
+  const same = thisSession()
+  const release = holdLoading()
   isDisableLoginBtn.value = true
   Object.assign(form, { deviceNo: LocalStore.get('uuid'), loadingHide: 0 })
-  const refusal = await applogin({ ...form }).finally(() => (isDisableLoginBtn.value = false))
-  if (!refusal) return
-  hideLoading()
+  const refusal = await applogin({ ...form }, same).finally(() => {
+    isDisableLoginBtn.value = false
+    release()
+  })
+  if (!refusal || !same()) return
   if (refusal.text) await showAlert(refusal.text)
   void refusal.next?.()
 })
@@ -38,9 +41,8 @@ function logRefusal(level: LogLevel, description: string, refer: Record<string, 
 }
 
 /** The account must not be locked, and this phone must be allowed to use it, before the password is tried. */
-async function applogin(form: LoginForm): Promise<Refusal | undefined> {
+async function applogin(form: LoginForm, same: () => boolean): Promise<Refusal | undefined> {
   const { email, password } = form
-  const same = thisSession()
 
   const lockout = await EventReport.checkAccountLockout({ ...form })
   if (isOffline(lockout)) return OFFLINE
