@@ -1,7 +1,9 @@
 import { accounts } from './accounts.ts'
 import { cloudLog } from './cloudLog.ts'
+import { codes } from './codes.ts'
 import { readFields, type Fields } from './fields.ts'
 import { messages } from './messages.ts'
+import { registration } from './registration.ts'
 import { settings } from './settings.ts'
 import { day } from './day.ts'
 import { dictionaries } from './dictionaries.ts'
@@ -21,6 +23,8 @@ export type Subject = (shop: Shop, tell: (note: string) => void) => Record<strin
 const SUBJECTS: Subject[] = [
   day,
   accounts,
+  codes,
+  registration,
   messages,
   cloudLog,
   settings,

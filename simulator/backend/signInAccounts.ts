@@ -45,30 +45,35 @@ const disabled = {
   isenable: 0,
 }
 
-const partner = {
-  qdMerchantId: 800310,
+/** A merchant as the partner's platform tells of it. In Ningbo it signs in with its taxpayer number. */
+const partner = (username: string, shop: string, owner: string, nsrsbh: string, orgid = '1304221336041777') => ({
+  qdMerchantId: 800300 + Number(nsrsbh.slice(-3, -1)),
   departID: 100,
-  name: '东海渔具行',
-  username: '13800000010',
-  nsrsbh: '91330200MA2DEMO10Y',
-  phone: '13800000010',
+  name: shop,
+  username,
+  nsrsbh,
+  phone: username,
   tag: '',
   xml: {
     body: {
       output: {
-        orgid: '1304221336041777',
-        orgname: '东海渔具行',
-        nsrsbh: '91330200MA2DEMO10Y',
+        orgid,
+        orgname: shop,
+        nsrsbh,
         storeid: '',
         storemc: '',
-        userid: 70310,
-        username: '13800000010',
-        name: '郑东',
+        userid: 70300 + Number(nsrsbh.slice(-3, -1)),
+        username,
+        name: owner,
         list: { group: [] },
       },
     },
   },
-}
+})
+
+const confirmed = partner('13800000010', '东海渔具行', '郑东', '91330200MA2DEMO10Y')
+const NINGBO = '91330200MA2DEMO12N'
+const inNingbo = partner(NINGBO, '甬江茶庄', '方岚', NINGBO, '1304221336041001')
 
 const own = (about: string, record: Record<string, any>, more: Partial<Account> = {}): Account => ({
   about,
@@ -86,6 +91,7 @@ export const signInAccounts = (): Account[] => [
   own('with a password too weak', manager('13800000007', '何秀', '阿秀裁缝铺'), { password: 'abcdef' }),
   own('never signed in, sets a password first', manager('13800000008', '许满', '小满花坊'), { password: '' }),
   own('employee who was dismissed', disabled),
-  own("the partner's, on a phone that must be confirmed by SMS", partner, { platform: 'partner', phones: [] }),
+  own("the partner's, on a phone that must be confirmed by SMS", confirmed, { platform: 'partner', phones: [] }),
   own('served by the tax office', { ...manager('13800000011', '丁永丰', '永丰五金店'), tag: 'taxOffice' }),
+  own("the partner's, on the tax office's platform in Ningbo", inNingbo, { platform: 'partner' }),
 ]

@@ -1,17 +1,17 @@
 import { thisSession } from '@/account/session'
 import { getMerchantId } from '@/account/user'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { serverDevice } from '@/invoice/gateway/storedDevice'
 import { LocalStore } from '@/platform/LocalStore'
-import { readRecord } from '@/platform/native'
 import { isDone } from '@/services/RequestSrvData'
 
 const KEPT = 'MERCHANT_QYXZ'
 
 /** Whose rate it is: the merchant and the chosen tax device. */
-function owner() {
-  const { vovudoru_invoice_device } = LocalStore.getObject<Record<string, string>>('merchant_config')
-  return { merchantid: getMerchantId(), jsbh: readRecord(vovudoru_invoice_device)?.jsbh }
-}
+const owner = () => ({
+  merchantid: getMerchantId(),
+  jsbh: serverDevice({ data: LocalStore.getObject('merchant_config') })?.jsbh,
+})
 
 /** Learns whether the reduced levy rate applies to the merchant's tax device. */
 export async function getMerchantQyxz(): Promise<void> {

@@ -6,7 +6,7 @@ export interface HttpRequest {
 }
 
 // On phones Capacitor's own `fetch` takes the place of the page's. It uses this, and older web views are without it.
-if (!('fromEntries' in Object))
+if (!(Object as { fromEntries?: unknown }).fromEntries)
   Object.assign(Object, {
     fromEntries(entries: Iterable<[string, unknown]>) {
       const record: Record<string, unknown> = {}

@@ -10,13 +10,12 @@ export const dialogs = {
   reportDatePickModal: { load: () => import('@/ui/reportDatePick.vue'), sheet: true },
   helpDocModal: { load: () => import('./about/templates/helpDoc.vue') },
   loginmodal: { load: () => import('@/account/templates/login_new.vue'), closeOnBack: false },
-  // Opened by the sign-in, and not built yet.
-  UnlockModal: notBuilt,
-  verifyCodeLoginModal: notBuilt,
-  modalForgetPsd: notBuilt,
-  defaultPasswordUpdateModal: notBuilt,
-  switchAccountCheck: notBuilt,
-  RegisterModal: notBuilt,
+  modalForgetPsd: { load: () => import('@/account/recovery/templates/forgetpsd_new.vue') },
+  UnlockModal: { load: () => import('@/account/recovery/templates/unlockUser.vue') },
+  verifyCodeLoginModal: { load: () => import('@/account/recovery/templates/verifyCodeLogin.vue') },
+  defaultPasswordUpdateModal: { load: () => import('@/account/recovery/templates/defaultPasswordUpdate.vue') },
+  switchAccountCheck: { load: () => import('@/account/recovery/templates/switchAccountCheck.vue') },
+  RegisterModal: { load: () => import('@/account/registration/templates/merchantRegister.vue') },
   CashierModal: notBuilt,
 }
 

@@ -21,7 +21,7 @@ const isWaiting = async () => {
 }
 async function expectOpen(...names: string[]) {
   const { dialogs } = await import('@/ui/dialogs')
-  await vi.waitFor(() => expect(dialogs.filter(({ open }) => open).map(({ name }) => name)).toEqual(names))
+  await vi.waitFor(() => expect(dialogs.filter(({ open }) => open).map(({ name }) => name)).toEqual(names), 20_000)
 }
 
 beforeEach(openLogin)

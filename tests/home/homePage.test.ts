@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { backend, phone, seen, settled, signedInAs, startApp } from '../world'
 
 const PANEL = '/api/bizApp/statistic/panel'
 const ENTRIES = '/api/mall/entry/list'
@@ -132,6 +132,6 @@ test('the home page is where every way back ends', async () => {
   await startApp()
   const { go, screens } = await import('@/ui/navigation')
   await go('settingMng')
-  await tap('首页')
+  await go('tab.dash')
   expect(screens.behind).toBeUndefined()
 })

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { requestXml } from '@/invoice/gateway/requestXml'
 import { asList, readXml, textOf } from '@/invoice/gateway/xml'
 import { encodeForm } from '@/services/formEncoding'
+import { madeUpSecret } from '../../tools/settings.ts'
 import { backend } from '../world'
 
 type Reply = Record<string, any>
@@ -192,5 +193,7 @@ test('a password is reset with the code that went out', async () => {
   expect((await reset(code)).returncode).toBe('0')
   expect((await reset(code)).returncode).toBe('1')
   const change = (old: string) => ask(requestXml.CHANGEPWDNINGBO(sh, 0, '', old, 'new'))
-  expect([(await change('demo2026')).returncode, (await change('other')).returncode]).toEqual(['0', '1'])
+  expect((await change('demo2026')).returncode).toBe('1')
+  expect((await change(madeUpSecret('NINGBO_RESET_PASSWORD'))).returncode).toBe('0')
+  expect((await change('new')).returncode).toBe('0')
 })

@@ -66,10 +66,11 @@ export const firstGoods = (): Fields[] => [
 ]
 
 const codeOf = ({ spbm, zxbm }: Fields) => `${spbm}${zxbm}`
+export const NO_GOODS = '该用户无可用商品编码'
 const unknown = refuse('商品编码不存在')
 
 export const goodsDocuments: Documents = {
-  SPBM: ({ goods }) => (goods.length ? { spbm: { group: goods } } : refuse('该用户无可用商品编码')),
+  SPBM: ({ goods }) => (goods.length ? { spbm: { group: goods } } : refuse(NO_GOODS)),
 
   SPBMSZ({ goods }, asked) {
     const changed = String(asked.czlx) === '1' ? undefined : goods.find((it) => codeOf(it) === asked.bm)

@@ -20,7 +20,7 @@ export const invoiceDocuments: Documents = {
     return invoice.url ? { returndata: { pdf_url: new URL(invoice.url).pathname.slice(1) } } : notReady
   },
   FPCXDZ(device, asked) {
-    const invoice = findInvoice(device, { fpdm: asked.fpdm, fphm: asked.fphm })
+    const invoice = findInvoice(device, asked)
     if (!invoice) return notFound
     const { dzdh: xhdwdzdh, yhzh: xhdwyhzh } = joined(device.seller)
     return {

@@ -28,6 +28,7 @@ function issueFirstInvoices(device: TaxDevice): TaxDevice {
   issue(device, sale('餐费', 1, 268, 0.06, { ...common, ...daysAgo(3), ...COMPANY, fplxdm: '007' }))
   issue(device, sale('矿泉水', 24, 2, 0.13, { ...common, ...daysAgo(2), ...COMPANY, sprsjh: '13800000021' }))
   issue(device, sale('龙井茶', 1, 128, 0.13, { ...common, ...daysAgo(1), ghdwmc: '个人', sprsjh: '13800000022' }))
+  issue(device, sale('矿泉水', 6, 2, 0.13, { ...common, ...daysAgo(1), ghdwmc: '个人', fplxdm: '025' }))
   for (const fpqqlsh of device.underWay.keys()) device.underWay.set(fpqqlsh, 0)
   invoicesOf(device)
   return device

@@ -1,6 +1,7 @@
 import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import type { Ask } from './ask.ts'
+import { NO_GOODS } from './goods.ts'
 
 const together = (terminals: Fields[]) => terminals.map((it) => ({ ...it, fplxdm: it.fplxdm.replace(/,/g, '') }))
 
@@ -32,7 +33,13 @@ export function twins(ask: Ask): Record<string, Answer> {
     }
 
   return {
-    '/api/invoice/spbm': twin('SPBM', ({ spbm }) => ({ spbm: spbm.group })),
+    '/api/invoice/spbm': (asked) => {
+      const { returncode, returnmsg, spbm } = ask('SPBM', asked)
+      // Where a device without goods refuses, the JSON merely has no list.
+      return returncode === '0' || returnmsg === NO_GOODS
+        ? { code: 0, spbm: spbm?.group }
+        : { code: 1, errmsg: returnmsg }
+    },
     '/api/invoice/spbmsz': twin('SPBMSZ'),
     '/api/invoice/spbmsc': twin('SPBMSC'),
     '/api/invoice/spbmmrz': twin('SPBMMRZ'),

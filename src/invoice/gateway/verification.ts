@@ -7,7 +7,7 @@ import { go } from '@/ui/navigation'
 import { hideLoading, showLoading } from '@/ui/overlay'
 import { askWith, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { refusalOf } from './askDevice'
+import { refusalOf } from './askBackEnd'
 import CheckCodePopup from './CheckCodePopup.vue'
 import { InvoiceService } from './InvoiceService'
 
