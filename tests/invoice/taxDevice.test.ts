@@ -118,6 +118,24 @@ describe('issuing', () => {
     expect(await post('/invoice/limit/check', much)).toEqual({ code: 0 })
   })
 
+  test('voids a paper invoice once, and the blank one that is next', async () => {
+    const paper = await issued({ fplxdm: '007' })
+    const discard = async (invoice: Reply) => (await post('/invoice/discard', { ...invoice, jsbh })).errmsg
+    expect([await discard(paper), await discard(paper), await discard(await issued())]).toEqual([
+      undefined,
+      '该发票已作废',
+      '电子发票无法作废',
+    ])
+    const blank = async () => {
+      const { dqfpdm: fpdm, dqfphm: fphm } = await ask(requestXml.DQFPXX({ jsbh, fplxdm: '007' }))
+      return { fplxdm: '007', fpdm, fphm }
+    }
+    const first = await blank()
+    expect(await discard(first)).toBeUndefined()
+    expect(Number((await blank()).fphm)).toBe(Number(first.fphm) + 1)
+    expect(await discard(first)).toBe('只能作废当前空白发票')
+  })
+
   test('a negative invoice uses up the one that it reverses', async () => {
     const { fpqqlsh, fpdm, fphm } = await issued()
     const negative = await issued({ kplx: '1', je: '-113.00', se: '-13.00', yfpdm: fpdm, yfphm: fphm })

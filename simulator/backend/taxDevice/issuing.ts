@@ -101,6 +101,7 @@ export function issue(device: TaxDevice, request: Fields): Fields {
 export function discard(device: TaxDevice, { fplxdm, fpdm, fphm }: Fields): Fields {
   const invoice = findInvoice(device, { fpdm, fphm })
   if (invoice) {
+    if (isElectronic(invoice)) return { code: 1, errmsg: '电子发票无法作废' }
     if (!isIssued(invoice)) return { code: 1, errmsg: '该发票已作废' }
     setStatus(invoice, '5')
     return { code: 0 }
