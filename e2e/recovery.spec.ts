@@ -47,8 +47,7 @@ test('a locked account is unlocked from the login and signs in', async ({ page }
 })
 
 test('a merchant registers on a small phone with its keyboard open, and arrives signed in', async ({ page }) => {
-  // What a keyboard leaves of 360 × 640.
-  await page.setViewportSize({ width: 360, height: 380 })
+  await page.setViewportSize({ width: 360, height: 640 })
   const phone = '13900000077'
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
   const pick = async (placeholder: string) => {
@@ -60,8 +59,12 @@ test('a merchant registers on a small phone with its keyboard open, and arrives 
   await open(page, 'RegisterModal')
   await page.getByPlaceholder('请输入邀请码').fill('6688')
   await page.getByPlaceholder('请输入账号(手机号)').fill(phone)
-  await expect(page.getByRole('button', { name: '注册' })).toBeInViewport({ ratio: 1 })
   await tap('验证邀请码')
+  await page.getByPlaceholder('确认密码').click()
+  // The keyboard opens over the rest.
+  await page.setViewportSize({ width: 360, height: 360 })
+  await expect(page.getByPlaceholder('确认密码')).toBeInViewport({ ratio: 1 })
+  await expect(page.getByRole('button', { name: '注册' })).toBeInViewport({ ratio: 1 })
   await page.getByRole('button', { name: '获取验证码' }).first().click()
   await tap('确定')
   await page

@@ -1,12 +1,7 @@
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone, NO_CONNECTION, type ServerReply } from '@/services/RequestSrvData'
+import { isDone, type ServerReply } from '@/services/RequestSrvData'
+import { wordsOf } from '@/services/wordsOf'
 import { showAlert } from '@/ui/popups'
-
-/** The back end's own words in one field of its reply. Without any, a failure passes for a lost connection. */
-export function wordsOf(reply: ServerReply, field: string, otherwise = reply.des || NO_CONNECTION.des): string {
-  const words: unknown = reply[field]
-  return typeof words === 'string' && words ? words : otherwise
-}
 
 export const CODE_SENT = '验证码已发送，有效期为10分钟，请注意查收'
 

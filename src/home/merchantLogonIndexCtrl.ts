@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { thisSession } from '@/account/session'
 import { getMerchantId, isSignedIn } from '@/account/user'
 import { getAppEntryList } from '@/guards/entries'
@@ -14,17 +14,20 @@ import { MerchantService } from '@/services/MerchantService'
 import { isDone } from '@/services/RequestSrvData'
 import { updateApplication } from '@/services/update'
 import { go, nameScreen, onBeforeEnter, screens } from '@/ui/navigation'
-import { initHomepageStatistic, refreshStatistic } from './statistic'
+import { forgetSwitches, initHomepageStatistic, refreshStatistic } from './statistic'
 
 export function merchantLogonIndexCtrl() {
   const merchantId = getMerchantId()
-  const FooterText = shallowRef('')
   const isPulled = shallowRef(false)
+  const awaitsEntries = shallowRef(isSignedIn())
+  const mayName = shallowRef<() => boolean>()
+  const FooterText = computed(() => mayName.value && `${mayName.value() ? '柯维融合，' : ''}为新零售融合赋能`)
 
   nameScreen('首页')
+  forgetSwitches()
   void loadBanners()
-  void mayNameMaker().then((may) => (FooterText.value = `${may ? '柯维融合，' : ''}为新零售融合赋能`))
-  if (isSignedIn()) void getAppEntryList(merchantId)
+  void mayNameMaker().then((may) => (mayName.value = may))
+  if (isSignedIn()) void getAppEntryList(merchantId).then(() => (awaitsEntries.value = false))
   void getMerchantQyxz()
 
   onBeforeEnter(() => {
@@ -37,6 +40,7 @@ export function merchantLogonIndexCtrl() {
 
   return {
     merchantId,
+    awaitsEntries,
     FooterText,
     hasFooter: edition.appNameChinese === '铺易宝',
     isPulled,

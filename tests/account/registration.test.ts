@@ -130,6 +130,19 @@ describe('the registration', () => {
     expect(await told('注册')).toBe(`温馨提示: ${text}`)
   })
 
+  test('begins with no province, and so without cities', async () => {
+    await begin('6688')
+    await told('验证邀请码')
+    await pick('请选择省')
+    await close(NAME)
+    await open(NAME)
+    await begin('6688')
+    await told('验证邀请码')
+    document.querySelector<HTMLElement>('input[placeholder=请选择市]')!.click()
+    await settled()
+    expect(seen()).toContain('暂无可选项')
+  })
+
   test('the agreement is named in the main edition only', async () => {
     expect(seen()).toContain('《澈岭平台用户服务协议》')
     localStorage.appNameChinese = '青禾宝'
@@ -166,8 +179,6 @@ describe('the details', () => {
       expect(await told('完成')).toBe(`温馨提示: ${fault}`)
     }
     await fillIn({ [FULL]: '晨光超市', [SHORT]: '晨光超市' })
-    const { thisSession } = await import('@/account/session')
-    const same = thisSession()
     const calls = phone.calls.length
     expect(await told('完成')).toBe('')
     expect(lastTo('/api/merchant/modifyMerchantInfo')).toMatchObject({
@@ -177,10 +188,26 @@ describe('the details', () => {
       merchantType: '1',
     })
     expect(stored()).toMatchObject({ isKV: '1', merchant_info: { name: '晨光超市' } })
-    expect(same()).toBe(false)
     const { screens } = await import('@/ui/navigation')
     await vi.waitFor(() => expect(screens.current?.name).toBe('tab.dash'), 20_000)
     expect(phone.calls.slice(calls).map(({ method }) => method)).toContain('resumePush')
+
+    const { registerTenant } = await import('@/account/registration/merchantRegisterThirdCtrl')
+    expect(registerTenant.name).toBe('晨光超市')
+    const { beginSession } = await import('@/account/session')
+    beginSession()
+    expect(registerTenant).toEqual({})
+  })
+
+  test('stay on the screen when the full record does not come, and can be sent again', async () => {
+    await openDetails()
+    backend.answer('/api/merchant/detail', { code: 1 })
+    expect(await told('完成')).toBe('')
+    const { screens } = await import('@/ui/navigation')
+    expect(screens.current?.name).toBe('merchantRegisterThird')
+    backend.restore()
+    await tap('完成')
+    await vi.waitFor(() => expect(screens.current?.name).toBe('tab.dash'), 20_000)
   })
 
   test.each([

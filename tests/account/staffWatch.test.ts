@@ -37,6 +37,7 @@ describe('an employee', () => {
     ['the same rights in another order', { code: 0, result: fine }],
     ['a refusal', { code: 7, result: { isenable: 0 } }],
     ['nothing to judge by', { code: 0 }],
+    ['no word about the rights', { code: 0, result: { isenable: 1 } }],
     ['no usable answer', () => new Response('', { status: 502 })],
   ])('stays signed in after %s', async (_, reply) => {
     signedInAs(EMPLOYEE)

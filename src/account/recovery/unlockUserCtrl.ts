@@ -1,7 +1,7 @@
-import { wordsOf } from '@/account/smsCode'
 import { LocalStore } from '@/platform/LocalStore'
 import { EventReport } from '@/services/operations/EventReport'
 import { isDone } from '@/services/RequestSrvData'
+import { wordsOf } from '@/services/wordsOf'
 import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'

@@ -18,6 +18,8 @@ export function areas() {
     allProvincesRegister,
     citiesRegister,
     async initArea(): Promise<void> {
+      newest()
+      citiesRegister.value = []
       allProvincesRegister.value = await fetch({ level: '1' }, 'provinceName')
     },
     async switchArea(level: '2', areaid: Option['value']): Promise<void> {

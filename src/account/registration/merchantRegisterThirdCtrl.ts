@@ -1,12 +1,13 @@
 import { reactive } from 'vue'
 import { passes } from '@/account/formRules'
-import { beginSession, thisSession } from '@/account/session'
+import { onNewSession, thisSession } from '@/account/session'
+import { startOver } from '@/account/startOver'
 import { storeUser, user } from '@/account/user'
 import { getAliasAndTags } from '@/push/audience'
 import { startPush } from '@/push/pushSwitch'
 import { EventReport } from '@/services/operations/EventReport'
 import { isDone, NO_CONNECTION } from '@/services/RequestSrvData'
-import { go, onBeforeEnter } from '@/ui/navigation'
+import { onBeforeEnter } from '@/ui/navigation'
 import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
@@ -14,6 +15,7 @@ import { hasEmoji } from './emoji'
 
 /** What a merchant tells of the shop. Whoever opens further services reads it as well. */
 export const registerTenant = reactive<Record<string, any>>({})
+onNewSession(() => Object.keys(registerTenant).forEach((name) => delete registerTenant[name]))
 
 export const MERCHANT_TYPES = [
   { text: '持证商户', value: '1' },
@@ -66,10 +68,9 @@ const merchantInfoRegister = once(async () => {
   showLoading()
   const full = await EventReport.detail({ email: account?.tel })
   if (!same() || !isDone(full) || !full.result) return
-  beginSession()
   storeUser({ ...full.result, isKV: '1' })
   void listen()
-  void go('tab.dash', {}, { first: true })
+  void startOver('tab.dash')
 })
 
 /** The first payments are to be heard of already, not only those after the next start. */

@@ -1,11 +1,11 @@
 import { passes, passwordRules, type Rule } from '@/account/formRules'
 import { regExpDialledPhone } from '@/account/rules'
-import { beginSession } from '@/account/session'
-import { wordsOf } from '@/account/smsCode'
+import { beginSession, thisSession } from '@/account/session'
 import { storeUser } from '@/account/user'
 import { userLogin } from '@/account/userLogin'
 import { EventReport } from '@/services/operations/EventReport'
 import { isDone } from '@/services/RequestSrvData'
+import { wordsOf } from '@/services/wordsOf'
 import { hideDialog } from '@/ui/dialogs'
 import { go } from '@/ui/navigation'
 import { showLoading } from '@/ui/overlay'
@@ -41,6 +41,7 @@ export async function merchantRegisterKorvel(
   const { strong, equal } = passwordRules(password, passwordAgain)
   const repeated: Rule = [password && passwordAgain, '请输入正确的密码，并确认密码']
   if (!passes(...phoneAndCode(form), strong, repeated, equal, [province && city, '请选择省市'])) return
+  const sameSession = thisSession()
   showLoading()
   const reply = await EventReport.merchant_register({
     operatorTel: inviteCode,
@@ -52,7 +53,7 @@ export async function merchantRegisterKorvel(
     smsToken,
     verifycode,
   })
-  if (!same()) return
+  if (!same() || !sameSession()) return
   const account = reply.result?.user
   if (!isDone(reply) || !account) return void showAlert(wordsOf(reply, 'des'))
   beginSession()

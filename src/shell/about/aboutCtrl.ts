@@ -26,7 +26,7 @@ export function aboutCtrl() {
     const wanted = newest()
     isShowAboutFooter.value = false
     void agreementVersion('1.0').then((version) => wanted() && (protocolVersion.value = version))
-    void mayNameMaker().then((may) => wanted() && (isShowAboutFooter.value = may))
+    void mayNameMaker().then((may) => wanted() && (isShowAboutFooter.value = may()))
   })
 
   return {
