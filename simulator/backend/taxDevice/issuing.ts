@@ -27,7 +27,7 @@ export const setStatus = (invoice: Fields, status: string, errmsg = '') =>
 
 /** The device's invoices, after those have been issued whose moment is over, the oldest first. */
 export function invoicesOf(device: TaxDevice): Fields[] {
-  for (const invoice of [...device.invoices].reverse())
+  for (const invoice of device.invoices.toReversed())
     if (invoice.status === '100' && Date.now() >= device.underWay.get(invoice.fpqqlsh)!) complete(device, invoice)
   return device.invoices
 }
