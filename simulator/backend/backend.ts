@@ -7,7 +7,6 @@ import { registration } from './registration.ts'
 import { settings } from './settings.ts'
 import { day } from './day.ts'
 import { dictionaries } from './dictionaries.ts'
-import { limits } from './limits.ts'
 import { entries } from './entries.ts'
 import { serviceStatus } from './serviceStatus.ts'
 import { openShop, type Shop } from './shop.ts'
@@ -29,7 +28,6 @@ const SUBJECTS: Subject[] = [
   cloudLog,
   settings,
   dictionaries,
-  limits,
   support,
   entries,
   serviceStatus,

@@ -28,6 +28,8 @@ export interface TaxDevice {
   goods: Fields[]
   rates: string[]
   blanks: Blanks[]
+  /** How much the merchant may invoice, in yuan; 0 is no limit. */
+  limits: { month: number; quarter: number }
   /** The type of every blank invoice that was voided. */
   spoilt: string[]
   /** The newest first. */
@@ -93,6 +95,7 @@ export function openDevice(account: Account): TaxDevice {
       blanks('025', 21904802, 21904900),
       blanks('028', 4021177, 4021200),
     ],
+    limits: { month: 100_000, quarter: 300_000 },
     spoilt: [],
     invoices: [],
     requests: 0,

@@ -75,6 +75,14 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
     '/api/invoice/detail': (asked) => ({ ...done, data: search(asked)?.invoice ?? null }),
     '/api/invoice/queryAction': withInvoice(({ status }) => ({ ...done, data: { status: Number(status) } })),
     '/api/invoice/limit/check': withDevice((device, { je }) => ({ code: checkLimit(device, je) })),
+    '/api/invoice/limit/search': withDevice(({ limits: { month, quarter } }) => ({
+      ...done,
+      result: { allInvoiceLimit: month, quarterLimit: quarter },
+    })),
+    '/api/invoice/limit/update': withDevice((device, { allInvoiceLimit, quarterLimit }) => {
+      device.limits = { month: Number(allInvoiceLimit), quarter: Number(quarterLimit) }
+      return done
+    }),
     '/api/invoice/operateExceeded': withInvoice((invoice, { operation }) => {
       if (invoice.status !== '200') return refused('该发票不在待审批状态')
       setStatus(invoice, String(operation))
