@@ -5,7 +5,7 @@ import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
 import { device } from '@/services/configuration'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
-import { isDone } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 
 /** A home page entry as the back end sends it. */
 export interface AppEntry {

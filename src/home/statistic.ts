@@ -6,7 +6,7 @@ import { LocalStore } from '@/platform/LocalStore'
 import { getInvoiceLimitExceedMsg, getNewOrderMsg, getTransCompleteMsg, getVovudOruSystemMsg } from '@/push/fetchers'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
-import { isDone } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { latest } from '@/ui/waiting'
 
 const NO_FIGURES = {

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { isOwnPlatform, user } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { EventReport } from '@/services/operations/EventReport'
-import { isDone } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { showDialog } from '@/ui/dialogs'
 import { latest } from '@/ui/waiting'
 

@@ -3,7 +3,7 @@ import { thisSession } from '@/account/session'
 import { isTaxOfficeUser, isVaziPlat } from '@/account/user'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { StatisticReport } from '@/services/operations/StatisticReport'
-import { isDone, type ServerReply } from '@/services/RequestSrvData'
+import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
 
 /** One choice of a report filter: the code that is sent, and the text that is shown. */
 export interface Choice {

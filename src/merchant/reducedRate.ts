@@ -3,7 +3,7 @@ import { getMerchantId } from '@/account/user'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { serverDevice } from '@/invoice/gateway/storedDevice'
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 
 const KEPT = 'MERCHANT_QYXZ'
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { askTwin } from '@/invoice/gateway/askTwin'
-import { asList, textOf } from '@/invoice/gateway/xml'
+import { asList, textOf } from '@/invoice/gateway/documents/xml'
 import { backend, signedInAs } from '../world'
 
 const sent = () => backend.sent.splice(0).map(({ path }) => path.replace('/api/', ''))

@@ -4,7 +4,7 @@ test('old web views get what the phone needs to send anything', async () => {
   const own = Object.getOwnPropertyDescriptor(Object, 'fromEntries')!
   Reflect.deleteProperty(Object, 'fromEntries')
   vi.resetModules()
-  await import('@/services/http')
+  await import('@/services/backend/http')
   const given = (Object as any).fromEntries
   Object.defineProperty(Object, 'fromEntries', own)
   expect(

@@ -1,4 +1,4 @@
-import { readXml, writeXml } from '@/invoice/gateway/xml'
+import { readXml, writeXml } from '@/invoice/gateway/documents/xml'
 import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import type { Ask } from './ask.ts'

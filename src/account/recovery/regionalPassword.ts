@@ -1,5 +1,5 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
-import { requestXml } from '@/invoice/gateway/requestXml'
+import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { SERVER_ENV } from '@/services/configuration'
 import { hideLoading } from '@/ui/overlay'
 

@@ -1,5 +1,5 @@
 import { AliLogSrv } from '@/services/AliLogSrv'
-import { isDone, type Fields, type ServerReply } from '@/services/RequestSrvData'
+import { isDone, type Fields, type ServerReply } from '@/services/backend/RequestSrvData'
 import { returnCode } from './returnCode'
 
 /** What became of a question to the tax device or the invoice back end. `text` is what to tell the user. */

@@ -3,14 +3,14 @@ import { getQdStoreId, isEmployee, isNBGXUser, isPartnerPlatform, user, type Cod
 import { LocalStore } from '@/platform/LocalStore'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { isStore, MerchantService } from '@/services/MerchantService'
-import { isDone, type Fields } from '@/services/RequestSrvData'
+import { isDone, type Fields } from '@/services/backend/RequestSrvData'
 import { hideLoading, showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { askDevice } from './askDevice'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import { partnerMerchantId, searchDevices, type FoundDevice } from './deviceSearch'
 import { InvoiceService } from './InvoiceService'
-import { requestXml } from './requestXml'
+import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { returnCode } from './returnCode'
 import {
   SERVER_COPY,
@@ -20,7 +20,7 @@ import {
   StoreInvoiceConfigTips,
   type ServerDevice,
 } from './storedDevice'
-import { textOf } from './xml'
+import { textOf } from '@/invoice/gateway/documents/xml'
 
 /** Whether there is still a device to be found: nobody else has signed in, and nobody has chosen one meanwhile. */
 function lookup(): () => boolean {

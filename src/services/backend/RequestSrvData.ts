@@ -10,7 +10,7 @@ import {
 } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { hideLoading } from '@/ui/overlay'
-import { edition, SERVER_ENV } from './configuration'
+import { edition, SERVER_ENV } from '../configuration'
 import { encodeForm } from './formEncoding'
 import { send, type HttpRequest } from './http'
 import { addressOf, type UrlKey } from './UrlKeyMap'

@@ -1,6 +1,6 @@
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone, type ServerReply } from '@/services/RequestSrvData'
-import { wordsOf } from '@/services/wordsOf'
+import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
+import { wordsOf } from '@/services/backend/wordsOf'
 import { showAlert } from '@/ui/popups'
 
 export const CODE_SENT = '验证码已发送，有效期为10分钟，请注意查收'
