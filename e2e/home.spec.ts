@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test'
+import { expect, test, type Page } from '@playwright/test'
 
-test('pulling the home page down reloads the figures, and lets go at once', async ({ page }) => {
+async function signIn(page: Page) {
   await page.goto('')
   await page.getByRole('tab', { name: '我的' }).click()
   await page.getByRole('button', { name: '点击登录' }).click()
@@ -8,7 +8,22 @@ test('pulling the home page down reloads the figures, and lets go at once', asyn
   await page.getByPlaceholder('请输入密码').fill('demo2026')
   await page.getByRole('button', { name: '登录', exact: true }).click()
   await expect(page.getByText('3286.40')).toBeVisible()
+}
 
+test('however many entries there are, the figures stay in sight', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await page.route('**/api/mall/entry/list', async (route) => {
+    const reply = await (await route.fetch()).json()
+    const rows = [...reply.rows, ...reply.rows, ...reply.rows].map((row, entryId) => ({ ...row, entryId }))
+    await route.fulfill({ json: { ...reply, rows } })
+  })
+  await signIn(page)
+  await expect(page.getByText('更多', { exact: true })).toHaveCount(3)
+  await expect(page.getByText('3286.40')).toBeInViewport({ ratio: 1 })
+})
+
+test('pulling the home page down reloads the figures, and lets go at once', async ({ page }) => {
+  await signIn(page)
   const asked = page.waitForRequest(/statistic\/panel/)
   const touch = await page.context().newCDPSession(page)
   const { x, y } = (await page.getByText('经营数据').boundingBox())!

@@ -1,7 +1,10 @@
 import 'vant/lib/index.css'
 import './ui/theme.css'
 import { createApp } from 'vue'
-import { edition, storeStartValues } from './services/configuration'
+import { LocalStore } from './platform/LocalStore'
+import { hasNativeSide } from './platform/native'
+import type { DeviceInfo } from './platform/phone'
+import { applyDeviceModel, edition, storeStartValues } from './services/configuration'
 import App from './shell/App.vue'
 import { dialogs } from './shell/dialogs'
 import { states } from './shell/states'
@@ -9,6 +12,8 @@ import { defineDialogs } from './ui/dialogs'
 import { startNavigation } from './ui/navigation'
 
 storeStartValues()
+// The device answers only after the first picture, which on a terminal already leaves out what it can't do.
+if (hasNativeSide()) applyDeviceModel(LocalStore.getObject<DeviceInfo>('deviceInfo').model ?? '')
 document.documentElement.dataset.edition = edition.appName === 'lumaTide' ? 'partner' : 'main'
 document.title = edition.appNameChinese
 defineDialogs(dialogs)

@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeEach, vi } from 'vitest'
+import { afterEach, beforeEach, vi } from 'vitest'
 import { newWorld } from './world'
 
 newWorld()
@@ -8,11 +8,7 @@ beforeEach(() => {
   newWorld()
 })
 
-afterEach(() => {
-  vi.useRealTimers()
-})
-
-// The app's timers mustn't outlive the page that they work on, which ends with the file.
+// The app's timers mustn't reach into the next test, where they would act for another account.
 const timers = new Set<NodeJS.Timeout>()
 const { setTimeout } = globalThis
 globalThis.setTimeout = ((...given: Parameters<typeof setTimeout>) => {
@@ -20,4 +16,8 @@ globalThis.setTimeout = ((...given: Parameters<typeof setTimeout>) => {
   timers.add(timer)
   return timer
 }) as typeof setTimeout
-afterAll(() => timers.forEach(clearTimeout))
+afterEach(() => {
+  vi.useRealTimers()
+  timers.forEach(clearTimeout)
+  timers.clear()
+})

@@ -83,7 +83,8 @@ export const appears = (text: string) => vi.waitFor(() => expect(seen()).toConta
 /** Taps the button or link with this text, the topmost when there are several. */
 export async function tap(text: string): Promise<void> {
   const places = [...document.querySelectorAll<HTMLElement>('button, a, [role=button], [role=tab], .van-cell')]
-  const place = places.filter((element) => element.textContent?.trim() === text && seen(element)).pop()
+  const isShown = (element: Element) => seen(element) && !element.closest('[style*="display: none"]')
+  const place = places.filter((element) => element.textContent?.trim() === text && isShown(element)).pop()
   if (!place) throw new Error(`There is no "${text}" to tap in: ${seen()}`)
   place.click()
   await settled()

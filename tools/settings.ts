@@ -22,7 +22,13 @@ const HOSTS = [
   'HELP_SITE',
 ]
 const TEST_HOSTS = ['HOSTKRS', 'HOST_SHANGCHENG']
-const SECRETS: Record<string, number> = { TOKEN: 32, TJAESKEY: 16, BizAppId: 32, kvAppId: 32 }
+const SECRETS: Record<string, number> = {
+  TOKEN: 32,
+  TJAESKEY: 16,
+  BizAppId: 32,
+  kvAppId: 32,
+  NINGBO_RESET_PASSWORD: 6,
+}
 /** Each with what stands in for it. */
 const TEXTS: Record<string, string> = {
   PLATFORM_SUPPORT_TEL: '400-000-0000',
@@ -31,7 +37,8 @@ const TEXTS: Record<string, string> = {
   ipdz: '192.0.2.1',
 }
 
-const madeUpSecret = (key: string) => createHash('sha256').update(`made up ${key}`).digest('hex').slice(0, SECRETS[key])
+export const madeUpSecret = (key: string) =>
+  createHash('sha256').update(`made up ${key}`).digest('hex').slice(0, SECRETS[key])
 
 const standIn = (key: string) =>
   key in SECRETS ? madeUpSecret(key) : `https://${key.toLowerCase().replace('_', '-')}.invalid`

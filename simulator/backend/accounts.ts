@@ -1,4 +1,5 @@
 import type { Subject } from './backend.ts'
+import { hasPassword } from './passwords.ts'
 import type { Account } from './shop.ts'
 
 const MOST_FAILURES = 5
@@ -17,8 +18,8 @@ export const accounts: Subject = ({ accounts }) => {
   const ofMerchant = (id: unknown) => accounts.find((account) => String(merchantIdOf(account)) === String(id))
 
   /** Compares the password, and locks the account when that fails too often. */
-  function tryPassword(account: Account, password: unknown): boolean {
-    if (isLocked(account) || !account.password || account.password !== password) {
+  function tryPassword(account: Account, password: string): boolean {
+    if (isLocked(account) || !hasPassword(account, password)) {
       account.failures = (account.failures ?? 0) + 1
       return false
     }

@@ -1,11 +1,12 @@
 import { accounts } from './accounts.ts'
 import { cloudLog } from './cloudLog.ts'
+import { codes } from './codes.ts'
 import { readFields, type Fields } from './fields.ts'
 import { messages } from './messages.ts'
+import { registration } from './registration.ts'
 import { settings } from './settings.ts'
 import { day } from './day.ts'
 import { dictionaries } from './dictionaries.ts'
-import { limits } from './limits.ts'
 import { entries } from './entries.ts'
 import { serviceStatus } from './serviceStatus.ts'
 import { openShop, type Shop } from './shop.ts'
@@ -21,11 +22,12 @@ export type Subject = (shop: Shop, tell: (note: string) => void) => Record<strin
 const SUBJECTS: Subject[] = [
   day,
   accounts,
+  codes,
+  registration,
   messages,
   cloudLog,
   settings,
   dictionaries,
-  limits,
   support,
   entries,
   serviceStatus,

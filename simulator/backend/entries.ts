@@ -1,9 +1,12 @@
 import type { Subject } from './backend.ts'
 
-const icon = (colour: string, drawing: string) =>
+const icon = (drawing: string, ground = '#e8f0fd', line = '#1f6feb') =>
   `data:image/svg+xml,${encodeURIComponent(
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48"><rect width="48" height="48" rx="14" fill="${colour}"/><g fill="none" stroke="#fff" stroke-width="2.6" stroke-linecap="round" stroke-linejoin="round">${drawing}</g></svg>`,
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48"><rect width="48" height="48" rx="15" fill="${ground}"/><g fill="none" stroke="${line}" stroke-width="2.6" stroke-linecap="round" stroke-linejoin="round">${drawing}</g></svg>`,
   )}`
+
+/** For the two that a shop taps all day. */
+const dailyIcon = (drawing: string) => icon(drawing, '#1f6feb', '#fff')
 
 const RECEIPT = '<path d="M15 11h18v26l-4.5-3-4.5 3-4.5-3-4.5 3zM20 19h8M20 25h8"/>'
 const WALLET = '<path d="M11 17h26v19H11zM11 17l19-6v6M30 26.5h7"/>'
@@ -16,14 +19,14 @@ const SEARCH = '<circle cx="22" cy="22" r="9"/><path d="M29 29l8 8M18.5 22l3 3 4
 const DOTS = '<path d="M15 24h.01M24 24h.01M33 24h.01" stroke-width="5"/>'
 
 const ENTRIES = [
-  { name: '开票', link: 'local:openInvoice', icon: icon('#1f6feb', RECEIPT), isFixed: 1 },
-  { name: '收银', link: 'local:openCash', icon: icon('#12946a', WALLET), simpleSupport: 1 },
-  { name: '外卖订单', link: 'local:openOrder', icon: icon('#e8743b', BAG), simpleSupport: 1 },
-  { name: '设备检测', link: 'local:openCheck', icon: icon('#5b67d8', SHIELD) },
-  { name: '同城配送', link: 'local:expressManage', icon: icon('#d99a1b', SCOOTER), simpleSupport: 1 },
-  { name: '自助开票', link: 'local:invoiceSelfService', icon: icon('#0e8ea8', CODE) },
-  { name: '发票查验', link: 'local:Fpcy', icon: icon('#8a5bd0', SEARCH) },
-  { name: '更多', link: 'local:onClickEditAppEntry', icon: icon('#8a94a6', DOTS), isFixed: 1 },
+  { name: '开票', link: 'local:openInvoice', icon: dailyIcon(RECEIPT), isFixed: 1 },
+  { name: '收银', link: 'local:openCash', icon: dailyIcon(WALLET), simpleSupport: 1 },
+  { name: '外卖订单', link: 'local:openOrder', icon: icon(BAG), simpleSupport: 1 },
+  { name: '设备检测', link: 'local:openCheck', icon: icon(SHIELD) },
+  { name: '同城配送', link: 'local:expressManage', icon: icon(SCOOTER), simpleSupport: 1 },
+  { name: '自助开票', link: 'local:invoiceSelfService', icon: icon(CODE) },
+  { name: '发票查验', link: 'local:Fpcy', icon: icon(SEARCH) },
+  { name: '更多', link: 'local:onClickEditAppEntry', icon: icon(DOTS), isFixed: 1 },
 ]
 
 /** The home page's entries, which each merchant shows or hides. */

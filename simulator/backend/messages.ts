@@ -41,6 +41,7 @@ const taxReport = (minutesAgo: number, kind: string, text: string): Message => (
 })
 
 const DAY = 24 * 60
+let lastId = 0
 
 /** Every list newest first, as the back end keeps them. */
 const sample = () =>
@@ -57,7 +58,7 @@ const sample = () =>
     overLimit(2 * DAY, 'FP20260309000054', '10450.00'),
     taxReport(200, 'invoice_report_exceed', '税控设备尚未抄报，请在本月 15 日前完成'),
     taxReport(30 * DAY, 'invoice_report_success', '上月发票已抄报成功'),
-  ].map((message, id) => ({ ...message, id }))
+  ].map((message) => ({ ...message, id: ++lastId }))
 
 const promotions = () => [
   {
@@ -72,6 +73,7 @@ const promotions = () => [
     },
   },
   { created_at: before(DAY), pushTitle: '协助开票授权', content_type: 'insteadInvAuth', extras: {} },
+  { created_at: before(2 * DAY), pushTitle: '征信查询授权', content_type: 'credit', extras: {} },
 ]
 
 const encoded = (extras: unknown) => encodeURIComponent(JSON.stringify(extras))
@@ -107,15 +109,20 @@ export const messages: Subject = ({ accounts }) => {
       }))
       return { code: 0, totalCount: list.length, result }
     },
-    /** The keys are kinds, or what one message is about. */
-    deleteMsgByKeys({ userName, keys, is_or_keys }) {
+    /**
+     * The keys are kinds, or what one message is about. An employee deletes by the store's alias, and reads what went
+     * to the tags behind it or to themselves.
+     */
+    deleteMsgByKeys({ userName, keys, is_or_keys, sendID }) {
       const gone = is_or_keys ? String(keys).split(',') : [keys]
       const isGone = ({ kind, text, extras }: Message) =>
         [kind, text, extras.unionOrderId, extras.fpqqlsh].some((key) => gone.includes(key))
-      lists.set(
-        userName,
-        listOf(userName).filter((message) => !isGone(message)),
-      )
+      for (const [name, list] of lists)
+        if (name.startsWith(userName) || list.some(({ id }) => sendID === `s${id}`))
+          lists.set(
+            name,
+            list.filter((message) => !isGone(message)),
+          )
       return { code: 0 }
     },
   }

@@ -36,23 +36,28 @@ const merchantInfo = {
 }
 
 /** Settings by name, of a merchant under its id and of a store under "store" and its id. */
-const firstSettings = (): Record<string, Record<string, string>> => ({
-  1000101: {
-    vovudoru_invoice_device: JSON.stringify({
-      jsbh: '661811300101',
-      devicetype: '2',
-      sblx: '0',
-      nsrsbh: merchantInfo.nsrsbh,
-      fplxes: ['026', '007', '004'],
-      nsrmc: '宁波晨光便利店有限公司',
-      sksbbh: '661811300101',
-    }),
-    vovudoru_trans_notify: '1',
-    vovudoru_new_order: '1',
-    auto_order: '0',
-    receipts_print_num: '1',
-  },
-})
+/** The first merchant has chosen a tax device, for the store as well. */
+function firstSettings(): Record<string, Record<string, string>> {
+  const vovudoru_invoice_device = JSON.stringify({
+    jsbh: '661811300101',
+    devicetype: '2',
+    sblx: '0',
+    nsrsbh: merchantInfo.nsrsbh,
+    fplxes: ['026', '007', '004'],
+    nsrmc: '宁波晨光便利店有限公司',
+    sksbbh: '661811300101',
+  })
+  return {
+    1000101: {
+      vovudoru_invoice_device,
+      vovudoru_trans_notify: '1',
+      vovudoru_new_order: '1',
+      auto_order: '0',
+      receipts_print_num: '1',
+    },
+    'store 301': { vovudoru_invoice_device },
+  }
+}
 
 /** The shops that the simulated world begins with. */
 export function openShop() {

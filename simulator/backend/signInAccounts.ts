@@ -45,47 +45,53 @@ const disabled = {
   isenable: 0,
 }
 
-const partner = {
-  qdMerchantId: 800310,
+/** A merchant as the partner's platform tells of it. In Ningbo it signs in with its taxpayer number. */
+const partner = (username: string, shop: string, owner: string, nsrsbh: string, orgid = '1304221336041777') => ({
+  qdMerchantId: 800300 + Number(nsrsbh.slice(-3, -1)),
   departID: 100,
-  name: '东海渔具行',
-  username: '13800000010',
-  nsrsbh: '91330200MA2DEMO10Y',
-  phone: '13800000010',
+  name: shop,
+  username,
+  nsrsbh,
+  phone: username,
   tag: '',
   xml: {
     body: {
       output: {
-        orgid: '1304221336041777',
-        orgname: '东海渔具行',
-        nsrsbh: '91330200MA2DEMO10Y',
+        orgid,
+        orgname: shop,
+        nsrsbh,
         storeid: '',
         storemc: '',
-        userid: 70310,
-        username: '13800000010',
-        name: '郑东',
+        userid: 70300 + Number(nsrsbh.slice(-3, -1)),
+        username,
+        name: owner,
         list: { group: [] },
       },
     },
   },
-}
+})
 
-const own = (about: string, record: Record<string, any>, more: Partial<Account> = {}): Account => ({
+const confirmed = partner('13800000010', '东海渔具行', '郑东', '91330200MA2DEMO10Y')
+const NINGBO = '91330200MA2DEMO12N'
+const inNingbo = partner(NINGBO, '甬江茶庄', '方岚', NINGBO, '1304221336041001')
+
+const account = (about: string, record: Record<string, any>, more: Partial<Account> = {}): Account => ({
   about,
   phone: record.phone,
   password: 'demo2026',
-  platform: 'own',
+  platform: record.xml ? 'partner' : 'own',
   record,
   ...more,
 })
 
 /** One account for each turn that a login can take. */
 export const signInAccounts = (): Account[] => [
-  own('locked after too many wrong passwords', manager('13800000005', '孙立', '老街面馆'), { failures: 5 }),
-  own('on a phone that must be confirmed by SMS', manager('13800000006', '林竹', '青竹书店'), { phones: [] }),
-  own('with a password too weak', manager('13800000007', '何秀', '阿秀裁缝铺'), { password: 'abcdef' }),
-  own('never signed in, sets a password first', manager('13800000008', '许满', '小满花坊'), { password: '' }),
-  own('employee who was dismissed', disabled),
-  own("the partner's, on a phone that must be confirmed by SMS", partner, { platform: 'partner', phones: [] }),
-  own('served by the tax office', { ...manager('13800000011', '丁永丰', '永丰五金店'), tag: 'taxOffice' }),
+  account('locked after too many wrong passwords', manager('13800000005', '孙立', '老街面馆'), { failures: 5 }),
+  account('on a phone that must be confirmed by SMS', manager('13800000006', '林竹', '青竹书店'), { phones: [] }),
+  account('with a password too weak', manager('13800000007', '何秀', '阿秀裁缝铺'), { password: 'abcdef' }),
+  account('never signed in, sets a password first', manager('13800000008', '许满', '小满花坊'), { password: '' }),
+  account('employee who was dismissed', disabled),
+  account("the partner's, on a phone that must be confirmed by SMS", confirmed, { phones: [] }),
+  account('served by the tax office', { ...manager('13800000011', '丁永丰', '永丰五金店'), tag: 'taxOffice' }),
+  account("the partner's, on the tax office's platform in Ningbo", inNingbo),
 ]

@@ -1,8 +1,4 @@
-import { hideDialog, type DialogName } from '@/ui/dialogs'
 import { go } from '@/ui/navigation'
 
-/** To the home tab, also out of the dialog that ends a registration. */
-export function jumpToIndex(): void {
-  hideDialog('overResModal' as DialogName)
-  void go('tab.dash')
-}
+/** To the home tab, from where a road ends. */
+export const jumpToIndex = () => go('tab.dash')

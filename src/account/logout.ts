@@ -2,7 +2,7 @@ import { LocalStore } from '@/platform/LocalStore'
 import { jpushStop } from '@/push/JPushService'
 import { dropDialogs } from '@/ui/dialogs'
 import { screens } from '@/ui/navigation'
-import { showToast } from '@/ui/popups'
+import { dropPersonal, showToast } from '@/ui/popups'
 import { checkAccount } from './remembered'
 import { beginSession } from './session'
 import { startOver } from './startOver'
@@ -35,6 +35,9 @@ const ACCOUNT_KEYS = [
   'smtWifiConfig',
   'crispelStore',
   'userProperty',
+  // Unless the next merchant's own settings arrive, these would silence their messages.
+  'paymentMsg',
+  'thirdOrderMsg',
 ]
 
 /** Signs the user out and leaves nothing of the account behind; what lies in memory goes with the session. */
@@ -42,6 +45,7 @@ export function logoutUser(): void {
   LocalStore.remove(...ACCOUNT_KEYS)
   beginSession()
   dropDialogs()
+  dropPersonal()
   void startOver(screens.current?.name === 'tab.management' ? 'tab.dash' : 'tab.management')
   void checkAccount()
   jpushStop()

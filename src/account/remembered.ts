@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { LocalStore } from '@/platform/LocalStore'
 import { SqliteDB } from '@/services/SqliteDB'
 import { chooseAction, showAlert } from '@/ui/popups'
-import { newLoginForm } from './login'
+import { newLoginForm } from './login/loginForm'
 
 const MOST_SHOWN = 5
 

@@ -1,9 +1,9 @@
 import { MerchantService } from '@/services/MerchantService'
-import { isDone } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { showAlert } from '@/ui/popups'
 import { logoutUser } from './logout'
 import { thisSession } from './session'
-import { isEmployee, isOwnPlatform, user, type Role } from './user'
+import { isEmployee, isOwnPlatform, isSignedIn, user, type Role } from './user'
 import { userLogin } from './userLogin'
 
 const EVERY_MS = 60_000
@@ -25,7 +25,7 @@ export async function getStaffInfoStatus(): Promise<void> {
   const { store_info: store, isenable, employee_roles: roles } = reply.result
   if (String(store?.storeStatus) === '1') checkStaffInfoFailed('您的所属门店已下线，请重新登录')
   else if (String(isenable) === '0') checkStaffInfoFailed('您的账号已停用')
-  else if (differ(roles ?? [], employee_roles ?? [])) checkStaffInfoFailed('您的账号权限已修改，请重新登录')
+  else if (roles && differ(roles, employee_roles ?? [])) checkStaffInfoFailed('您的账号权限已修改，请重新登录')
 }
 
 function differ(now: Role[], before: Role[]): boolean {
@@ -39,7 +39,7 @@ function differ(now: Role[], before: Role[]): boolean {
 export async function checkStaffInfoFailed(message: string): Promise<void> {
   logoutUser()
   await showAlert(message, { title: '提示' })
-  userLogin()
+  if (!isSignedIn()) userLogin()
 }
 
 /** Repeats the question every minute for an employee who is signed in at start. */

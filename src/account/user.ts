@@ -116,8 +116,9 @@ export const isXujiHangxinPlat = () => is(user().platform, '10')
 export const isVaziPlat = () => is(user().platform, '11')
 /** The newer platforms speak JSON instead of the XML pass-through. */
 export const newInvoicePlat = () => is(user().platform, '1', '7', '8', '11')
-/** Reads the code that every login stores, where the other predicates read the account's record. */
-export const isHX = () => is(LocalStore.getObject('platform') as unknown as Code, '10')
+/** The partner's accounts have the code beside their record, where it outlives them and says nothing of our own. */
+export const isHX = () =>
+  isPartnerPlatform() ? String(LocalStore.getObject('platform')) === '10' : isXujiHangxinPlat()
 
 // The merchant's group.
 export const isTaxOfficeUser = () => user().tag === 'taxOffice'

@@ -1,5 +1,5 @@
 import { hideDialog, showDialog } from '@/ui/dialogs'
-import { newLoginForm } from './login'
+import { newLoginForm } from './login/loginForm'
 
 /** Opens the login dialog with an empty form. */
 export function userLogin(): void {

@@ -1,11 +1,11 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { onNewSession, thisSession } from '@/account/session'
 import type { Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
 import { device } from '@/services/configuration'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
-import { isDone } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 
 /** A home page entry as the back end sends it. */
 export interface AppEntry {
@@ -23,18 +23,34 @@ export interface AppEntry {
   channelID: Code
 }
 
-export const AppEntryList = shallowRef<AppEntry[]>([])
-onNewSession(() => (AppEntryList.value = []))
+const sent = shallowRef<AppEntry[]>([])
+
+export const isSet = (flag: Code) => String(flag) === '1'
+
+/** What the back end sent for this device, which may name its model only later. */
+export const AppEntryList = computed(() =>
+  sent.value.filter(({ simpleSupport }) => device.intactMode || !isSet(simpleSupport)),
+)
 
 /** While it is on, hidden entries show as well, and a tap hides or shows an entry instead of opening it. */
 export const AppEntryEditMode = shallowRef(false)
 export const onClickEditAppEntry = () => void (AppEntryEditMode.value = !AppEntryEditMode.value)
-watch(AppEntryList, (entries) => entries.length || (AppEntryEditMode.value = false))
 
-export const isSet = (flag: Code) => String(flag) === '1'
+onNewSession(() => {
+  sent.value = []
+  AppEntryEditMode.value = false
+})
+
 export const shownEntries = computed(() =>
   AppEntryList.value.filter(({ visible }) => AppEntryEditMode.value || isSet(visible)),
 )
+
+/** The entry that began the editing also ends it: the grid has no other switch. */
+export const endsEditing = ({ link }: AppEntry) => AppEntryEditMode.value && link === 'local:onClickEditAppEntry'
+
+/** What a tap does to an entry that is being edited: take it off the page, or put it back. */
+export const editMark = ({ isFixed, visible }: AppEntry) =>
+  !AppEntryEditMode.value || isSet(isFixed) ? undefined : isSet(visible) ? '−' : '+'
 
 /** These terminals get entries of their own. */
 const NAMED_MODELS = ['N910', 'K9']
@@ -44,6 +60,5 @@ export async function getAppEntryList(merchantId: Code | undefined): Promise<voi
   const { model = '' } = LocalStore.getObject<DeviceInfo>('deviceInfo')
   const reply = await AppEntrySrv.list({ merchantId, ...(NAMED_MODELS.includes(model) && { model }) })
   if (!same() || !isDone(reply)) return
-  const rows: AppEntry[] = reply.rows ?? []
-  AppEntryList.value = rows.filter(({ simpleSupport }) => device.intactMode || !isSet(simpleSupport))
+  sent.value = reply.rows ?? []
 }

@@ -46,6 +46,13 @@ export const goExpressConfig = guarded(() => go('expressConfig'))
 export const goExpressManage = guarded(() => go('expressManage'))
 export const legalValueAdd = guarded(() => go('legalValueAdd'))
 export const messageCenter = guarded((tabNo?: number) => go('messageCenter', { tabNo }))
+
+// The message lists of one kind each.
+export const systemMessageFun = guarded(() => go('sysMsgList'), PAYMENTS)
+export const quaryThirdOrderMsg = guarded(() => go('quaryThirdOrderMsg'), ORDERS)
+export const quaryExcessInvoiceMsg = guarded(() => go('quaryExcessInvoiceMsg'))
+export const queryVovudOruSystemMsg = guarded(() => go('queryVovudOruSystemMsg'))
+
 export const goInvoiceCB = guarded(() => go('invoiceCB'))
 export const invoiceApprove = guarded(() => go('invoiceApplyReview'))
 export const goCloudspeakersConfig = guarded(() => go('cloudspeakersConfig'))

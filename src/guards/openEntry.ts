@@ -9,19 +9,20 @@ import {
 } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge, readRecord } from '@/platform/native'
-import { encode, encodeForm } from '@/services/formEncoding'
+import { encode, encodeForm } from '@/services/backend/formEncoding'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
+import { isDone, NO_CONNECTION } from '@/services/backend/RequestSrvData'
 import { showLoading } from '@/ui/overlay'
+import { showToast } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { AppEntryEditMode, getAppEntryList, isSet, type AppEntry } from './entries'
+import { AppEntryEditMode, endsEditing, getAppEntryList, isSet, type AppEntry } from './entries'
 import { localEntries } from './localEntries'
 
 /** The tap on an entry. */
 export function onClickAppEntry(entry: AppEntry, merchantId: Code | undefined): void {
   const link = entry.link ?? ''
   const rest = link.slice(6)
-  // The entry that began the editing also ends it.
-  if (AppEntryEditMode.value && link !== 'local:onClickEditAppEntry') {
+  if (AppEntryEditMode.value && !endsEditing(entry)) {
     if (!isSet(entry.isFixed)) void switchVisibility(entry, merchantId)
   } else if (!isSet(entry.visible)) return
   else if (link.startsWith('local')) localEntries.get(rest)?.()
@@ -32,7 +33,8 @@ export function onClickAppEntry(entry: AppEntry, merchantId: Code | undefined): 
 
 const switchVisibility = once(async ({ entryId }: AppEntry, merchantId: Code | undefined) => {
   showLoading()
-  await AppEntrySrv.edit({ merchantId, entryId })
+  const reply = await AppEntrySrv.edit({ merchantId, entryId })
+  if (!isDone(reply)) showToast(reply.des || NO_CONNECTION.des)
   await getAppEntryList(merchantId)
 })
 

@@ -4,9 +4,10 @@ import { isEmployee, isOwnPlatform, isSignedIn, user } from '@/account/user'
 import { goCloudspeakersConfig, goMerchantSettingMng, NaviInvoice } from '@/guards/navigation'
 import { device } from '@/services/configuration'
 import type { MenuRow } from '@/ui/MenuList.vue'
-import { go, onBeforeEnter } from '@/ui/navigation'
+import { go, nameScreen, onBeforeEnter } from '@/ui/navigation'
 
 export function ManagementCtrl() {
+  nameScreen('我的')
   const signedIn = shallowRef(false)
   const accountLine = shallowRef('')
   onBeforeEnter(() => {
@@ -17,7 +18,7 @@ export function ManagementCtrl() {
   const entries = computed<MenuRow[]>(() => {
     const fullTerminal = device.intactMode && device.posTypeShow
     return [
-      { text: '发票管理', icon: 'bill-o', open: NaviInvoice },
+      { text: '发票管理', icon: 'balance-list-o', open: NaviInvoice },
       { text: '消息配置', icon: 'chat-o', open: goMerchantSettingMng, hidden: !fullTerminal },
       { text: '云音箱配置', icon: 'volume-o', open: goCloudspeakersConfig, hidden: !fullTerminal },
       { text: '联系客服', icon: 'service-o', open: () => go('customerService') },

@@ -1,9 +1,7 @@
 import { thisSession } from '@/account/session'
 import { storeUser, user, type Code } from '@/account/user'
-import { LocalStore } from '@/platform/LocalStore'
 import { EventReport } from '@/services/operations/EventReport'
-import { isDone } from '@/services/RequestSrvData'
-import { go } from '@/ui/navigation'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { showAlert } from '@/ui/popups'
 
 // What a merchant can still change about who brought him in. No entry offers it yet.
@@ -41,11 +39,4 @@ export async function checkKorvelAndBing(request: { inviteCode: string }): Promi
 function rewriteMerchant(fields: Record<string, Code>): void {
   const merchant_info = { ...user().merchant_info, ...fields } as ReturnType<typeof user>['merchant_info']
   storeUser({ ...user(), merchant_info })
-}
-
-/** Once payments are open, the merchant's own data stay as they are. */
-export function appendMerchantInfo(): void {
-  if (String(LocalStore.getObject('MERCHANT_TRANS_STATUS')) === '6')
-    void showAlert('支付业务已开通，不可修改商户基本信息')
-  else void go('merchantRegisterThird', { isLogined: true })
 }

@@ -1,31 +1,33 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { thisSession } from '@/account/session'
 import { getMerchantId, isSignedIn } from '@/account/user'
 import { getAppEntryList } from '@/guards/entries'
 import { NaviInvoice, showCashierModalModal } from '@/guards/navigation'
 import { bannerlist, bannerlistOriginal, type Banner } from '@/merchant/banners'
+import { mayNameMaker } from '@/merchant/maker'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { checkForReprintSimkeyInvoice, showSearchModal } from '@/pending'
 import { initMsgFields } from '@/push/cardOrder'
 import { CommonTools } from '@/services/CommonTools'
-import { edition, isSensitiveModel } from '@/services/configuration'
+import { edition } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
-import { isDone, type ServerReply } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { updateApplication } from '@/services/update'
 import { go, nameScreen, onBeforeEnter, screens } from '@/ui/navigation'
-import { initHomepageStatistic, refreshStatistic } from './statistic'
-
-const FULL_SLOGAN = '柯维融合，为新零售融合赋能'
+import { forgetSwitches, initHomepageStatistic, refreshStatistic } from './statistic'
 
 export function merchantLogonIndexCtrl() {
   const merchantId = getMerchantId()
-  const FooterText = shallowRef('')
   const isPulled = shallowRef(false)
+  const awaitsEntries = shallowRef(isSignedIn())
+  const mayName = shallowRef<() => boolean>()
+  const FooterText = computed(() => mayName.value && `${mayName.value() ? '柯维融合，' : ''}为新零售融合赋能`)
 
   nameScreen('首页')
+  forgetSwitches()
   void loadBanners()
-  void footerText().then((text) => (FooterText.value = text))
-  if (isSignedIn()) void getAppEntryList(merchantId)
+  void mayNameMaker().then((may) => (mayName.value = may))
+  if (isSignedIn()) void getAppEntryList(merchantId).then(() => (awaitsEntries.value = false))
   void getMerchantQyxz()
 
   onBeforeEnter(() => {
@@ -38,6 +40,7 @@ export function merchantLogonIndexCtrl() {
 
   return {
     merchantId,
+    awaitsEntries,
     FooterText,
     hasFooter: edition.appNameChinese === '铺易宝',
     isPulled,
@@ -63,26 +66,8 @@ async function loadBanners(): Promise<void> {
   const merchantId = getMerchantId()
   if (!merchantId) return
   const same = thisSession()
-  const reply = await answerOf(
-    MerchantService.getBannerWithPolicyUrl({
-      plat_id: '20002',
-      plat_position: '1',
-      merchant_id: merchantId,
-      status: 1,
-    }),
-  )
-  if (!same() || !isDone(reply) || !Array.isArray(reply.result)) return
+  const asked = { plat_id: '20002', plat_position: '1', merchant_id: merchantId, status: 1 }
+  const reply = await MerchantService.getBannerWithPolicyUrl(asked).catch(() => undefined)
+  if (!same() || !reply || !isDone(reply) || !Array.isArray(reply.result)) return
   bannerlist.value = reply.result.length ? reply.result : bannerlistOriginal
 }
-
-async function footerText(): Promise<string> {
-  const reply = await answerOf(
-    MerchantService.getMerchantConfigInfo({ merchantId: getMerchantId(), type: 'sensitive' }),
-  )
-  if (!isDone(reply)) return FULL_SLOGAN
-  const withoutMaker = String(reply.result?.channels_info?.otherConfig) === '1' || isSensitiveModel()
-  return withoutMaker ? '为新零售融合赋能' : FULL_SLOGAN
-}
-
-/** No answer at all counts like a refusal. */
-const answerOf = (asked: Promise<ServerReply>): Promise<ServerReply> => asked.catch(() => ({}))

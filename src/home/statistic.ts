@@ -6,7 +6,7 @@ import { LocalStore } from '@/platform/LocalStore'
 import { getInvoiceLimitExceedMsg, getNewOrderMsg, getTransCompleteMsg, getVovudOruSystemMsg } from '@/push/fetchers'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
-import { isDone } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { latest } from '@/ui/waiting'
 
 const NO_FIGURES = {
@@ -23,26 +23,34 @@ const NO_FIGURES = {
 /** The shop's day, as the back end writes it. */
 export const figures = reactive({ ...NO_FIGURES })
 
+/** Until the newest question is answered, the figures are only place holders. */
+export const areCurrent = shallowRef(false)
+
 /** Which messages the merchant receives; unknown until the back end has said so. */
 export const switches = reactive<{ paymentMsg?: boolean; thirdOrderMsg?: boolean }>({})
 
 export const isRefreshing = shallowRef(false)
 
-export function forgetStatistic(): void {
+export const forgetSwitches = () => void (switches.paymentMsg = switches.thirdOrderMsg = undefined)
+
+onNewSession(() => {
   Object.assign(figures, NO_FIGURES)
-  switches.paymentMsg = switches.thirdOrderMsg = undefined
-}
-onNewSession(forgetStatistic)
+  areCurrent.value = false
+  forgetSwitches()
+})
 
 const newestFigures = latest()
 
 async function initStatistic(): Promise<void> {
-  Object.assign(figures, NO_FIGURES)
   const wanted = newestFigures()
   const same = thisSession()
+  areCurrent.value = false
+  Object.assign(figures, NO_FIGURES)
   const reply = await StatisticReport.statisticPanel({ merchantid: getMerchantId() })
-  if (!wanted() || !same() || !isDone(reply) || !reply.data) return
-  const { data } = reply
+  if (!wanted() || !same()) return
+  const data = isDone(reply) && reply.data
+  if (!data) return
+  areCurrent.value = true
   Object.assign(figures, {
     dayTransCount: data.trans_today,
     monthTransCount: data.trans_month,
@@ -57,10 +65,13 @@ async function initStatistic(): Promise<void> {
 
 const SWITCHES = { paymentMsg: 'vovudoru_trans_notify', thirdOrderMsg: 'vovudoru_new_order' } as const
 
+const newestSwitch = { paymentMsg: latest(), thirdOrderMsg: latest() }
+
 async function learnSwitch(name: keyof typeof SWITCHES): Promise<void> {
+  const wanted = newestSwitch[name]()
   const same = thisSession()
   const reply = await AccountCenter.queryMsgConfig({ name: SWITCHES[name], merchant_id: getMerchantId() })
-  if (!same() || !isDone(reply)) return
+  if (!wanted() || !same() || !isDone(reply)) return
   const value: Code | undefined = reply.data?.value
   switches[name] = String(value) !== '0'
   LocalStore.set(name, value)

@@ -2,12 +2,12 @@ import { shallowRef } from 'vue'
 import { isOwnPlatform, user } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { EventReport } from '@/services/operations/EventReport'
-import { isDone } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { showDialog } from '@/ui/dialogs'
 import { latest } from '@/ui/waiting'
 
-/** The service agreement as it was last fetched: markup, or the plain text that came with a failure. */
-export const currentProtocol = shallowRef<{ markup: string } | { text: string }>()
+/** The service agreement as it was last fetched: markup, or the plain text that came with a failure, often none. */
+export const currentProtocol = shallowRef<{ markup?: string; text?: string }>()
 
 /** The version that the merchant accepted; for everybody else the newest one. */
 export async function agreementVersion(afterFailure: string): Promise<string> {
@@ -22,7 +22,7 @@ export async function getProtocolDetail(version: string): Promise<void> {
   const wanted = newest()
   const reply = await EventReport.getProtocolDetail({ version })
   const rows = String(reply.rows ?? '')
-  if (wanted()) currentProtocol.value = isDone(reply) ? { markup: rows } : { text: rows }
+  if (wanted()) currentProtocol.value = isDone(reply) && rows ? { markup: rows } : { text: rows }
 }
 
 /** Shows the service agreement of this edition. */
@@ -30,6 +30,7 @@ export function showServiceContract(): void {
   const edition = LocalStore.get('appNameChinese')
   if (edition === '青禾宝') void showDialog('qdServiceModal')
   if (edition !== '铺易宝') return
+  if (currentProtocol.value?.text === '') currentProtocol.value = undefined
   void agreementVersion('').then(getProtocolDetail)
   void showDialog('serviceModal')
 }

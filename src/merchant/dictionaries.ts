@@ -3,7 +3,7 @@ import { thisSession } from '@/account/session'
 import { isTaxOfficeUser, isVaziPlat } from '@/account/user'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { StatisticReport } from '@/services/operations/StatisticReport'
-import { isDone, type ServerReply } from '@/services/RequestSrvData'
+import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
 
 /** One choice of a report filter: the code that is sent, and the text that is shown. */
 export interface Choice {
@@ -48,14 +48,14 @@ type Texts = Record<string, string>
 const nameOf = (type: string) => invoiceDictionary.fplxdmMapNameByType(type, 'C')
 
 /** Merchants of one platform issue a type that the back end doesn't list yet. */
-const withNewestType = (name: string, texts?: Texts): Texts | undefined =>
+const withNewestType = (name: string, texts: Texts | null | undefined) =>
   name === 'fplxdm' && texts && !('028' in texts) && isVaziPlat() ? { ...texts, '028': nameOf('028') ?? '' } : texts
 
 const isOffered = (text: string) => text !== '查询超时' && text !== '查询中' && !text.includes('百度')
 
 /** In the order of a JavaScript record: whole numbers first, the other codes as they were sent. */
-const choices = (texts: Texts = {}): Choice[] =>
-  Object.entries(texts)
+const choices = (texts: Texts | null | undefined): Choice[] =>
+  Object.entries(texts ?? {})
     .map(([cons, text]) => ({
       cons,
       consStr: (invoiceDictionary.isSupportFplx(cons) && nameOf(cons)) || String(text ?? ''),

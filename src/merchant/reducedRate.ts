@@ -1,26 +1,24 @@
 import { thisSession } from '@/account/session'
 import { getMerchantId } from '@/account/user'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { serverDevice } from '@/invoice/gateway/storedDevice'
 import { LocalStore } from '@/platform/LocalStore'
-import { readRecord } from '@/platform/native'
-import { isDone } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 
 const KEPT = 'MERCHANT_QYXZ'
 
 /** Whose rate it is: the merchant and the chosen tax device. */
-function owner() {
-  const { vovudoru_invoice_device } = LocalStore.getObject<Record<string, string>>('merchant_config')
-  return { merchantid: getMerchantId(), jsbh: readRecord(vovudoru_invoice_device)?.jsbh }
-}
+const owner = () => ({
+  merchantid: getMerchantId(),
+  jsbh: serverDevice({ data: LocalStore.getObject('merchant_config') })?.jsbh,
+})
 
 /** Learns whether the reduced levy rate applies to the merchant's tax device. */
 export async function getMerchantQyxz(): Promise<void> {
   const asked = owner()
   if (!asked.jsbh) return
   const same = thisSession()
-  // The home page asks, and its first picture does without the reader of XML that comes along.
-  const reply = await import('@/invoice/gateway/InvoiceService')
-    .then(({ InvoiceService }) => InvoiceService.qyxz(asked))
-    .catch(() => undefined)
+  const reply = await InvoiceService.qyxz(asked).catch(() => undefined)
   if (reply && same()) LocalStore.setObject(KEPT, { ...(isDone(reply) && reply.data), ...asked })
 }
 

@@ -3,9 +3,9 @@ import { thisSession } from '@/account/session'
 import { getMerchantId, isSignedIn, user } from '@/account/user'
 import { NativeBridge, platform } from '@/platform/native'
 import { SERVER_ENV } from '@/services/configuration'
-import { encode } from '@/services/formEncoding'
+import { encode } from '@/services/backend/formEncoding'
 import { EventReport } from '@/services/operations/EventReport'
-import { isDone } from '@/services/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { chooseAction } from '@/ui/popups'
 
 export const PLATFORM_SUPPORT_TEL = SERVER_ENV.get('PLATFORM_SUPPORT_TEL') ?? ''
@@ -18,20 +18,9 @@ interface Numbers {
 const NONE: Numbers = { channelBdTel: '', agentSupportTel: '', platformSupportTel: PLATFORM_SUPPORT_TEL }
 
 const learnt = shallowRef<Numbers & { merchantId: string }>()
-const numbers = (): Numbers => (learnt.value?.merchantId === String(getMerchantId()) ? learnt.value : NONE)
 
 /** Whom the signed-in merchant can call. */
-export const supportLines: Readonly<Numbers> = {
-  get channelBdTel() {
-    return numbers().channelBdTel
-  },
-  get agentSupportTel() {
-    return numbers().agentSupportTel
-  },
-  get platformSupportTel() {
-    return numbers().platformSupportTel
-  },
-}
+export const supportLines = (): Numbers => (learnt.value?.merchantId === String(getMerchantId()) ? learnt.value : NONE)
 
 /** Asks for the merchant's numbers. Without an answer the platform's own one stands in for the one that it sent. */
 export async function getChannelBdTel(): Promise<void> {
@@ -44,19 +33,21 @@ export async function getChannelBdTel(): Promise<void> {
   const told = isDone(reply) ? (reply.result?.merchant_append ?? {}) : undefined
   learnt.value = {
     merchantId: String(merchantId),
-    channelBdTel: told ? text(told.exclusiveSupportTel) : supportLines.channelBdTel,
-    agentSupportTel: told ? text(told.agentSupportTel) : supportLines.agentSupportTel,
+    channelBdTel: told ? text(told.exclusiveSupportTel) : supportLines().channelBdTel,
+    agentSupportTel: told ? text(told.agentSupportTel) : supportLines().agentSupportTel,
     platformSupportTel: text(told?.platformSupportTel ?? PLATFORM_SUPPORT_TEL),
   }
 }
 
 /** The lines worth offering: what is shorter than a telephone number isn't one. */
-export const offeredLines = () =>
-  [
-    { name: '专属客服', number: supportLines.channelBdTel },
-    { name: '渠道客服', number: supportLines.agentSupportTel },
-    { name: '平台客服', number: supportLines.platformSupportTel },
+export function offeredLines() {
+  const { channelBdTel, agentSupportTel, platformSupportTel } = supportLines()
+  return [
+    { name: '专属客服', number: channelBdTel },
+    { name: '渠道客服', number: agentSupportTel },
+    { name: '平台客服', number: platformSupportTel },
   ].filter(({ number }) => number.length > 7)
+}
 
 /** Hands a number to the phone's dialler. */
 export function dial(number: string): void {

@@ -60,7 +60,8 @@ const news =
     void fetch(1, 1)
     if (isOnMessageCenter()) return doRefreshMsg()
     if (throttled && !checkMessageTimeInterval(message.arrived)) return
-    void askConfirm(text?.(message) ?? message.message, { title, ok: '去看看', cancel: '忽略' }).then((wanted) => {
+    const wording = { title, ok: '去看看', cancel: '忽略', personal: true }
+    void askConfirm(text?.(message) ?? message.message, wording).then((wanted) => {
       if (!wanted) return
       look()
       hiddenCashierModalModal()

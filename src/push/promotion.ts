@@ -1,7 +1,7 @@
 import { getMerchantId } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { CommonTools } from '@/services/CommonTools'
-import { encode } from '@/services/formEncoding'
+import { encode } from '@/services/backend/formEncoding'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { hideDialog, showDialog } from '@/ui/dialogs'
 import { askConfirm } from '@/ui/popups'
@@ -24,9 +24,9 @@ export async function showPromote(title?: string, content?: string, url?: string
     })
   }
   // An authorisation request comes on the same road and has nothing to promote.
-  if (!title && !content) return
-  const ok = page ? '了解更多' : '确定'
-  if ((await askConfirm(content ?? '', { title, ok })) && page) CommonTools.openOuterURL(page)
+  if (!title && !content && !page) return
+  const wording = { title: title || undefined, ok: page ? '了解更多' : '确定', personal: true }
+  if ((await askConfirm(content ?? '', wording)) && page) CommonTools.openOuterURL(page)
 }
 
 /** Tells the back end that a promotion's notification was opened. */

@@ -3,9 +3,9 @@ import { hasNativeSide, NativeBridge } from '@/platform/native'
 import { askDate } from '@/ui/askDate'
 import { formatDate, formatTime } from '@/ui/format'
 import { showAlert } from '@/ui/popups'
-import { encodeAddress } from './formEncoding'
-import { send } from './http'
-import type { Fields, ServerReply } from './RequestSrvData'
+import { encodeAddress } from '@/services/backend/formEncoding'
+import { send } from '@/services/backend/http'
+import type { Fields, ServerReply } from '@/services/backend/RequestSrvData'
 
 const DEVICE_KINDS: Record<string, string> = { '': '1', '0': '1', '1': '2' }
 
@@ -53,7 +53,7 @@ export const CommonTools = {
       const form = new FormData()
       for (const [field, value] of Object.entries(fields)) form.append(field, String(value ?? ''))
       form.append('file', new File([await file.blob()], name, { type: 'image/jpg' }))
-      return (await send(encodeAddress(address), { method: 'POST', body: form })) as ServerReply
+      return (await send(encodeAddress(address), { method: 'POST', body: form, patienceMs: 120_000 })) as ServerReply
     } catch (error) {
       void showAlert('上传失败,请稍候重试')
       throw error

@@ -1,9 +1,9 @@
 import { getMerchantId, isPartnerPlatform, user, type Code } from '@/account/user'
-import { tokenAndOrgid } from './backendQuery'
+import { tokenAndOrgid } from '@/services/backend/backendQuery'
 import { SERVER_ENV } from './configuration'
-import { encode, encodeForm } from './formEncoding'
-import { send } from './http'
-import type { Fields, ServerReply } from './RequestSrvData'
+import { encode, encodeForm } from '@/services/backend/formEncoding'
+import { send } from '@/services/backend/http'
+import type { Fields, ServerReply } from '@/services/backend/RequestSrvData'
 
 function post(host: 'PRO' | 'KORVEL', path: string, fields: Fields = {}, query = ''): Promise<ServerReply> {
   const address = `${SERVER_ENV.get(host)}/api${path}${tokenAndOrgid()}${query}`

@@ -68,9 +68,9 @@ export const isSimplifiedModel = (model: string) => SIMPLIFIED_MODELS.includes(m
 export const isSensitiveModel = (model = device.DEVICE_MODEL) => SENSITIVE_MODELS.includes(model)
 
 export function applyDeviceModel(model: string): void {
-  if (isSimplifiedModel(model)) device.intactMode = false
-  if (model === 'K9') device.posTypeShow = false
   device.DEVICE_MODEL = model
+  device.intactMode = edition.intactMode && !isSimplifiedModel(model)
+  device.posTypeShow = model !== 'K9'
 }
 
 const STORED_HOSTS = ['HOST', 'HOST2', 'HOST3', 'HOST4', 'DEROZUZUR', 'PRO', 'PUSH', 'OPENPLAT']

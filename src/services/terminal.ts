@@ -2,7 +2,7 @@ import { thisSession } from '@/account/session'
 import { getMerchantId, type Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, NativeBridge } from '@/platform/native'
-import { RequestSrvData, type ServerReply } from './RequestSrvData'
+import { RequestSrvData, type ServerReply } from '@/services/backend/RequestSrvData'
 
 /** What the back end knows of this phone as a payment terminal of the signed-in merchant. */
 export interface PosInfo {
@@ -35,10 +35,12 @@ export async function posInfo(request: { unionMerchantId: Code }): Promise<void>
   await merchantPubkeyUpload(fields, reply.needReUpload)
 }
 
-/** Uploads the key that the native side holds. True after the upload, whatever its outcome; false without a key. */
+/** Uploads the key that the native side holds. True after the upload, whatever its outcome; false when nothing was sent. */
 export async function merchantPubkeyUpload(request: Record<string, unknown>, needReUpload?: unknown): Promise<boolean> {
+  const same = thisSession()
   try {
     const key = await NativeBridge.ask('getMerchantPubkey', needReUpload)
+    if (!same()) return false
     await RequestSrvData.post({ ...request, key }, 'Merchant_Pubkey_Upload')
     return true
   } catch (error) {

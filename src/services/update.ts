@@ -4,7 +4,7 @@ import { hasNativeSide, NativeBridge, platform } from '@/platform/native'
 import { askConfirm } from '@/ui/popups'
 import { CommonTools } from './CommonTools'
 import { PATCH_VERSION, VERSIONCODE } from './configuration'
-import { isDone, type ServerReply } from './RequestSrvData'
+import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
 import { VersionUpdate, type Release } from './VersionUpdate'
 
 /** What the home page's update tip shows. */

@@ -9,14 +9,13 @@ export const dialogs = {
   qdServiceModal: { load: () => import('@/merchant/templates/qdServiceContract.vue') },
   reportDatePickModal: { load: () => import('@/ui/reportDatePick.vue'), sheet: true },
   helpDocModal: { load: () => import('./about/templates/helpDoc.vue') },
-  loginmodal: { load: () => import('@/account/templates/login_new.vue'), closeOnBack: false },
-  // Opened by the sign-in, and not built yet.
-  UnlockModal: notBuilt,
-  verifyCodeLoginModal: notBuilt,
-  modalForgetPsd: notBuilt,
-  defaultPasswordUpdateModal: notBuilt,
-  switchAccountCheck: notBuilt,
-  RegisterModal: notBuilt,
+  loginmodal: { load: () => import('@/account/login/templates/login_new.vue'), closeOnBack: false },
+  modalForgetPsd: { load: () => import('@/account/recovery/templates/forgetpsd_new.vue') },
+  UnlockModal: { load: () => import('@/account/recovery/templates/unlockUser.vue') },
+  verifyCodeLoginModal: { load: () => import('@/account/recovery/templates/verifyCodeLogin.vue') },
+  defaultPasswordUpdateModal: { load: () => import('@/account/recovery/templates/defaultPasswordUpdate.vue') },
+  switchAccountCheck: { load: () => import('@/account/recovery/templates/switchAccountCheck.vue') },
+  RegisterModal: { load: () => import('@/account/registration/templates/merchantRegister.vue') },
   CashierModal: notBuilt,
 }
 

@@ -1,4 +1,5 @@
 import { countPage } from '@/services/analytics'
+import { keepFieldInSight } from '@/ui/keyboard'
 import { onScreenEntered } from '@/ui/navigation'
 import { handleBackButton } from './backButton'
 import { deviceReady } from './deviceReady'
@@ -9,5 +10,6 @@ export function start(): void {
   takeNativeCalls()
   onScreenEntered(countPage)
   handleBackButton()
+  keepFieldInSight()
   deviceReady()
 }

@@ -36,7 +36,12 @@ export const states = {
   bluetoothMng: screen('/bluetoothMng', notBuilt, { params: { printSimkeyInvoice: false, printCodeInvoice: false } }),
   takeOutConfig: screen('/tab/takeOutConfig', notBuilt, { keep: true }),
   msgConfig: screen('/msgConfig', notBuilt, { keep: true }),
-  updatePassWord: screen('/updatePassWord', notBuilt),
+  updatePassWord: screen('/updatePassWord', () => import('@/account/recovery/templates/merchanteUpdatePsd.vue')),
+  merchantRegisterThird: screen(
+    '/merchantRegisterThird',
+    () => import('@/account/registration/templates/merchantRegisterThird_new.vue'),
+    { params: { isLogined: false } },
+  ),
   customerService: screen('/customerService', () => import('./about/templates/customerService.vue'), { keep: true }),
   invoiceConfig: screen('/invoiceConfig', notBuilt, { keep: true }),
   invoiceJuan: screen(

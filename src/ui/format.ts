@@ -37,31 +37,32 @@ export function getQuaterStartDate(): string {
   return formatDate(new Date(today.getFullYear(), today.getMonth() - (today.getMonth() % 3), 1))
 }
 
-type Amount = number | string | null | undefined
+/** A value as replies have it, in whichever form. */
+type Value = number | string | null | undefined
 
 /** Rounds half upwards, also below zero. What isn't a number gives nothing. */
-function toDecimal(value: Amount, decimals: number): string {
+function toDecimal(value: Value, decimals: number): string {
   const number = Number.parseFloat(String(value))
   const unit = 10 ** decimals
   return Number.isFinite(number) ? (Math.round(number * unit) / unit).toFixed(decimals) : ''
 }
-export const toDecimal2 = (value: Amount) => toDecimal(value, 2)
-export const toDecimal3 = (value: Amount) => toDecimal(value, 3)
-export const toDecimal6 = (value: Amount) => toDecimal(value, 6)
+export const toDecimal2 = (value: Value) => toDecimal(value, 2)
+export const toDecimal3 = (value: Value) => toDecimal(value, 3)
+export const toDecimal6 = (value: Value) => toDecimal(value, 6)
 
 /** A rate as a percentage: 0.015 is "1.5%". What is no rate gives the text "undefined". */
-export const PercentValue = (rate: Amount) =>
+export const PercentValue = (rate: Value) =>
   /^-?\d+(\.\d*)?$/.test(String(rate)) ? `${Math.round(Number(rate) * 10_000) / 100}%` : 'undefined'
 
 /** The number that a text begins with, or nothing. */
-export function parseFloat(text: Amount): number | '' {
+export function parseFloat(text: Value): number | '' {
   const number = Number.parseFloat(String(text))
   return Number.isNaN(number) ? '' : number
 }
 
 /** What stands behind "~~": of a device's number the billing point, without which the whole number is shown. */
-export const split = (text: string | null | undefined) => (text ?? '').replace(/^.*?~~/, '')
+export const split = (text: Value) => String(text ?? '').replace(/^.*?~~/, '')
 
 /** yyyyMMdd with hyphens. */
-export const formDate = (day: string | null | undefined) =>
-  typeof day === 'string' ? [day.slice(0, 4), day.slice(4, 6), day.slice(6, 8)].join('-') : ''
+export const formDate = (day: Value) =>
+  day === undefined || day === null ? '' : String(day).replace(/^(.{0,4})(.{0,2})(.{0,2}).*/, '$1-$2-$3')

@@ -13,6 +13,7 @@ export interface Popup {
   actions?: Action[]
   component?: Component
   props?: Record<string, unknown>
+  personal?: boolean
   open: boolean
   answer: (value: unknown) => void
 }
@@ -33,6 +34,8 @@ interface Wording {
   title?: string
   ok?: string
   cancel?: string
+  /** Concerns only the signed-in account, and goes when it signs out. */
+  personal?: boolean
 }
 
 export const popups = shallowReactive<Popup[]>([])
@@ -41,7 +44,7 @@ export const toast = reactive({ text: '', shown: false, place: 'bottom' as 'bott
 let lastId = 0
 
 function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Partial<Popup> = {}): Promise<T> {
-  const { title = '温馨提示', ok = '确定', cancel = '取消' } = wording
+  const { title = '温馨提示', ok = '确定', cancel = '取消', personal } = wording
   return new Promise((resolve) => {
     const popup: Popup = reactive({
       id: ++lastId,
@@ -50,6 +53,7 @@ function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Pa
       message,
       ok,
       cancel,
+      personal,
       ...more,
       open: true,
       answer(value: unknown) {
@@ -65,6 +69,9 @@ function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Pa
     popups.push(popup)
   })
 }
+
+/** Gives up every question that only concerned the account. */
+export const dropPersonal = () => popups.forEach((popup) => popup.personal && popup.answer(false))
 
 export const showAlert = (message: string, wording: Wording = {}) => ask<void>('alert', message, wording)
 

@@ -70,6 +70,6 @@ test('after a login the dialog is gone and the home tab is new', async () => {
   expect(seen()).toContain('登录成功')
   expect(top.value?.visit.name).toBe('tab.dash')
   expect(top.value).not.toBe(before)
-  const { loginUserModel } = await import('@/account/login')
+  const { loginUserModel } = await import('@/account/login/loginForm')
   expect(loginUserModel).toMatchObject({ email: '', password: '' })
 })

@@ -8,8 +8,10 @@ export async function openLogin(): Promise<void> {
   await settled()
 }
 
+/** Types into the field with this placeholder, the topmost when there are several. */
 export async function type(placeholder: string, text: string): Promise<void> {
-  const input = document.querySelector<HTMLInputElement>(`input[placeholder="${placeholder}"]`)!
+  const fields = [...document.querySelectorAll<HTMLInputElement>(`input[placeholder="${placeholder}"]`)]
+  const input = fields.filter((field) => !field.closest('[style*="display: none"]')).pop()!
   input.value = text
   input.dispatchEvent(new Event('input'))
   input.dispatchEvent(new Event('blur'))

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { backend, phone, seen, settled, signedInAs, startApp } from '../world'
 import { logIn, openLogin } from './loginDialog'
 
@@ -14,7 +14,7 @@ const OF_THE_ACCOUNT =
   'USER_MODEL_BD MERCHANT_INVOICE_STATUS MERCHANT_INVOICE_STATUS_STR MERCHANT_ORDER_STATUS ' +
   'MERCHANT_ORDER_STATUS_STR MERCHANT_TRANS_STATUS MERCHANT_TRANS_STATUS_STR MERCHANT_QYXZ invoice_device_config ' +
   'orginfo unionMerchantId_g alias tags merchant_config merchantDetail hasSqsl sqslData jurStr NB_USER_TYPE ' +
-  'localCheckInfo LOGIN_USER invoiceQuota smtWifiConfig crispelStore userProperty'
+  'localCheckInfo LOGIN_USER invoiceQuota smtWifiConfig crispelStore userProperty paymentMsg thirdOrderMsg'
 
 test('what is stored of the account goes, all else stays', async () => {
   signedInAs('13800000002')
@@ -56,14 +56,12 @@ test('what the account had in memory goes with it', async () => {
   await startApp()
   const { unread } = await import('@/services/unread')
   const { statisticSelected } = await import('@/services/statisticSelected')
-  const { AppEntryList } = await import('@/guards/entries')
   const { showDialog, dialogs } = await import('@/ui/dialogs')
   unread.sys_v2_msg = 1
   statisticSelected.value = { storeName: '灵桥店', unionStoreId: 301 }
-  AppEntryList.value = [{ name: '收款' } as never]
   await showDialog('RegisterModal')
   await logOut()
-  expect([unread.sys_v2_msg, statisticSelected.value, AppEntryList.value, dialogs]).toEqual([0, undefined, [], []])
+  expect([unread.sys_v2_msg, statisticSelected.value, dialogs]).toEqual([0, undefined, []])
 })
 
 test.each([
@@ -97,4 +95,35 @@ test("account B after account A, with A's replies still on their way", async () 
   await settled()
   expect({ ...localStorage }).toEqual(before)
   expect(localStorage.USER_MODEL_BD).toContain('海风茶馆')
+})
+
+test.each([
+  ['13800000001', '13800000004'],
+  ['13800000004', '13800000001'],
+])('whatever %s asked for at start and hears too late, %s sees nothing of it', async (first, second) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const late: (() => void)[] = []
+  const send = globalThis.fetch
+  const slow = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    await new Promise<void>((answer) => late.push(answer))
+    return send(...request)
+  })
+  signedInAs(first)
+  await openLogin()
+  expect(late.length).toBeGreaterThan(10)
+  slow.mockRestore()
+  await logOut()
+  const { showDialog } = await import('@/ui/dialogs')
+  await showDialog('loginmodal')
+  await settled()
+  await logIn(second)
+
+  const { newestMessages } = await import('@/push/messages')
+  const { supportLines } = await import('@/merchant/supportLines')
+  const state = () => [{ ...localStorage }, { ...newestMessages }, { ...supportLines }, seen()]
+  const before = state()
+  backend.answer('*', { code: 0, totalCount: 1, result: [{}] })
+  for (const answer of late) answer()
+  await settled()
+  expect(state()).toEqual(before)
 })

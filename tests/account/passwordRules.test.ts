@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkEmployeePsw, checkPsw } from '@/account/rules'
+import { checkEmployeePsw, checkPsw } from '@/account/forms/rules'
 
 test.each([
   ['abc123', true, true],

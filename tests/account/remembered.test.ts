@@ -50,7 +50,7 @@ describe('the menu', () => {
     expect(offered()).toEqual(shown)
     expect(localStorage.Account).toBe(stored || database)
 
-    const { loginUserModel } = await import('@/account/login')
+    const { loginUserModel } = await import('@/account/login/loginForm')
     Object.assign(loginUserModel, { email: 'old', password: 'secret' })
     await tap(shown[1]!)
     expect(loginUserModel).toMatchObject({ email: shown[1], password: '' })

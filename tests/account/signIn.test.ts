@@ -14,14 +14,15 @@ const lost = () => {
 }
 const stored = () => localStorage.getItem('USER_MODEL_BD')
 
-const isWaiting = async () => {
-  const { isDisableLoginBtn } = await import('@/account/login')
+/** Whether the overlay is up, and whether buttons that need an account are off. */
+const waiting = async () => {
+  const { isDisableLoginBtn } = await import('@/account/login/loginForm')
   const { overlay } = await import('@/ui/overlay')
-  return overlay.shown || isDisableLoginBtn.value
+  return [overlay.shown, isDisableLoginBtn.value]
 }
 async function expectOpen(...names: string[]) {
   const { dialogs } = await import('@/ui/dialogs')
-  await vi.waitFor(() => expect(dialogs.filter(({ open }) => open).map(({ name }) => name)).toEqual(names))
+  await vi.waitFor(() => expect(dialogs.filter(({ open }) => open).map(({ name }) => name)).toEqual(names), 20_000)
 }
 
 beforeEach(openLogin)
@@ -71,7 +72,7 @@ describe('a login that ends early says why and leads on', () => {
     for (const [path, reply] of Object.entries(answers)) backend.answer(path, reply)
     await logIn(account, account === '13800000007' ? 'abcdef' : 'demo2026')
     expect(seen()).toContain(text)
-    expect(await isWaiting()).toBe(false)
+    expect(await waiting()).toEqual([false, false])
     await tap('确定')
     await expectOpen('loginmodal', ...(leadsTo ? [leadsTo] : []))
     expect(stored()).toBeNull()
@@ -88,7 +89,7 @@ test('a partner account that is no phone number is led to the device check witho
   account.phone = 'donghai'
   await logIn('donghai')
   await expectOpen('loginmodal', 'switchAccountCheck')
-  const { QdLoginUser } = await import('@/account/login')
+  const { QdLoginUser } = await import('@/account/login/loginForm')
   expect(QdLoginUser.value).toMatchObject({ email: 'donghai', deviceNo: '860000000000001' })
 })
 
@@ -128,7 +129,7 @@ test('the cloud log hears of refusals and logins, and never of a password', asyn
 })
 
 test('an empty form sends nothing, and a second tap does nothing while a login runs', async () => {
-  const { signIn } = await import('@/account/signIn')
+  const { signIn } = await import('@/account/login/signIn')
   void signIn({ email: '13800000003' })
   await settled()
   await tap('确定')
@@ -137,12 +138,23 @@ test('an empty form sends nothing, and a second tap does nothing while a login r
   const release = backend.hold(PARTNER)
   await logIn('13800000003')
   await tap('登录')
-  expect(await isWaiting()).toBe(true)
+  expect(await waiting()).toEqual([true, false])
   expect(backend.sentTo(LOCKOUT)).toHaveLength(1)
   release()
   await settled()
   expect(stored()).toContain('海风茶馆')
-  expect(await isWaiting()).toBe(false)
+  expect(await waiting()).toEqual([false, false])
+})
+
+test('a refusal says nothing once somebody else has signed in or out', async () => {
+  const answer = backend.hold(OWN)
+  await logIn('13800000001', 'wrong1')
+  const { logoutUser } = await import('@/account/logout')
+  logoutUser()
+  answer()
+  await settled()
+  expect(seen()).not.toContain('用户名或密码错误')
+  expect(await waiting()).toEqual([false, false])
 })
 
 describe('the first-login check', () => {
@@ -155,7 +167,7 @@ describe('the first-login check', () => {
     expect(seen()).toContain('当前手机号为商户首次登录,请设置商户账号密码')
     await tap('确定')
     await expectOpen('loginmodal', 'modalForgetPsd')
-    const { loginUserModel } = await import('@/account/login')
+    const { loginUserModel } = await import('@/account/login/loginForm')
     expect(loginUserModel.email).toBe('')
   })
 
@@ -169,18 +181,25 @@ describe('the first-login check', () => {
     await logIn('13800000001')
     answerCheck()
     await settled()
-    expect(await isWaiting()).toBe(true)
+    expect(await waiting()).toEqual([true, true])
     answerLogin()
     await settled()
     expect(stored()).toContain('陈晨')
   })
 
-  test('too late for an account that is no longer there, it says nothing', async () => {
+  test('too late for an account that is no longer there, it says nothing; asked twice, it says it once', async () => {
     const answerCheck = backend.hold(FIRST)
     await type('请输入账号', '13800000008')
     await type('请输入账号', '13800000001')
     answerCheck()
     await settled()
     expect(seen()).not.toContain('首次登录')
+
+    const answerBoth = backend.hold(FIRST)
+    await type('请输入账号', '13800000008')
+    await type('请输入账号', '13800000008')
+    answerBoth()
+    await settled()
+    expect(seen().match(/首次登录/g)).toHaveLength(1)
   })
 })

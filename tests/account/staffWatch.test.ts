@@ -30,13 +30,14 @@ describe('an employee', () => {
     const { isDialogShown } = await import('@/ui/dialogs')
     expect(isDialogShown('loginmodal')).toBe(false)
     await tap('确定')
-    await vi.waitFor(() => expect(isDialogShown('loginmodal')).toBe(true))
+    await vi.waitFor(() => expect(isDialogShown('loginmodal')).toBe(true), 20_000)
   })
 
   test.each([
     ['the same rights in another order', { code: 0, result: fine }],
     ['a refusal', { code: 7, result: { isenable: 0 } }],
     ['nothing to judge by', { code: 0 }],
+    ['no word about the rights', { code: 0, result: { isenable: 1 } }],
     ['no usable answer', () => new Response('', { status: 502 })],
   ])('stays signed in after %s', async (_, reply) => {
     signedInAs(EMPLOYEE)

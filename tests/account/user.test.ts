@@ -16,10 +16,10 @@ test.each<[string, object, string[]]>([
   ['nobody', {}, []],
   ['a record without a code', { isKV: '1' }, ['isMerchant', 'isOwnPlatform', 'isSignedIn']],
   ['a code that is null', { departID: null }, ['isMerchant', 'isSignedIn']],
-  ['an employee', { departID: '101', isKV: 0 }, ['isEmployee', 'isPartnerPlatform', 'isSignedIn']],
+  ['an employee', { departID: '101', isKV: 0 }, ['isEmployee', 'isHX', 'isPartnerPlatform', 'isSignedIn']],
   ['platform 1', { departID: 101, platform: 1 }, ['isEmployee', 'isSignedIn', 'isXujiPlat', 'newInvoicePlat']],
   ['platform 4', { departID: 101, platform: '4' }, ['isEmployee', 'isNingboPlat', 'isSignedIn']],
-  ['platform 10', { departID: 101, platform: '10' }, ['isEmployee', 'isSignedIn', 'isXujiHangxinPlat']],
+  ['platform 10', { departID: 101, platform: '10' }, ['isEmployee', 'isHX', 'isSignedIn', 'isXujiHangxinPlat']],
   ['platform 11', { departID: 101, platform: 11 }, ['isEmployee', 'isSignedIn', 'isVaziPlat', 'newInvoicePlat']],
   [
     'the store manager',
@@ -32,6 +32,8 @@ test.each<[string, object, string[]]>([
     ['isEmployee', 'isOwnPlatform', 'isSignedIn'],
   ],
 ])('%s', (_, record, yes) => {
+  // Each login of the partner's writes it; for the others it is what the last account left.
+  localStorage.platform = '"10"'
   store(record)
   expect(holds()).toEqual(yes)
   expect(account.userRole('100')).toBe(yes.includes('isMerchant'))

@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { beginSession } from '@/account/session'
-import { AppEntryEditMode, AppEntryList, getAppEntryList, type AppEntry } from '@/guards/entries'
+import { AppEntryList, getAppEntryList, type AppEntry } from '@/guards/entries'
 import { onClickAppEntry } from '@/guards/openEntry'
 import { device } from '@/services/configuration'
 import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
@@ -17,8 +17,7 @@ const entry = (link: string, more: Partial<AppEntry> = {}) =>
 const names = () => AppEntryList.value.map(({ name }) => name)
 
 beforeEach(() => {
-  AppEntryList.value = []
-  AppEntryEditMode.value = false
+  beginSession()
   device.intactMode = true
 })
 
@@ -38,8 +37,8 @@ describe('the list', () => {
   test('simplified mode goes without some entries; a failure changes nothing', async () => {
     await getAppEntryList(77)
     expect(names()).toContain('收银')
+    // The device may name its model after the list has come.
     device.intactMode = false
-    await getAppEntryList(77)
     expect(names()).toContain('开票')
     expect(names()).not.toContain('收银')
 
@@ -203,12 +202,12 @@ describe('on the home page', () => {
     const { screens } = await import('@/ui/navigation')
     await tap('更多')
     await tap('开票') // can't be hidden
-    await tap('外卖订单')
+    await tap('−外卖订单')
     expect(backend.sentTo('/api/mall/entry/edit').map(({ fields }) => fields)).toMatchObject([
       { merchantId: '1000101', entryId: '3' },
     ])
     expect(grid()).toContain('外卖订单')
-    await tap('更多')
+    await tap('收起')
     await vi.waitFor(() => expect(grid()).not.toContain('外卖订单'))
     expect(grid()).toContain('开票')
     expect(screens.current?.name).toBe('tab.dash')
@@ -216,19 +215,26 @@ describe('on the home page', () => {
     await tap('更多')
     // Vue ignores a tap in the very millisecond in which its place was drawn.
     await new Promise((resolve) => setTimeout(resolve, 5))
-    await tap('外卖订单')
-    await tap('更多')
+    backend.fail('/api/mall/entry/edit')
+    await tap('+外卖订单')
+    expect(seen()).toContain('网络异常，请稍候重试')
+    backend.restore()
+    await tap('+外卖订单')
+    await tap('收起')
     await vi.waitFor(() => expect(grid()).toContain('外卖订单'))
   })
 
   test('the next account finds it closed', async () => {
     await showGrid(MERCHANT)
-    const { AppEntryEditMode, AppEntryList } = await import('@/guards/entries')
+    const { beginSession } = await import('@/account/session')
+    const { getAppEntryList } = await import('@/guards/entries')
     await tap('更多')
-    expect(AppEntryEditMode.value).toBe(true)
-    AppEntryList.value = []
+    expect(grid()).toContain('收起')
+    beginSession()
     await settled()
-    expect(AppEntryEditMode.value).toBe(false)
     expect(document.querySelector('#grid .van-grid')).toBeNull()
+    await getAppEntryList(1000101)
+    await settled()
+    expect(grid()).toContain('更多')
   })
 })

@@ -16,7 +16,7 @@ async function current() {
 /** A dialog's code is loaded when it is first shown. */
 async function expectDialog(name: 'loginmodal' | 'CashierModal', shown = true) {
   const { isDialogShown } = await import('@/ui/dialogs')
-  await vi.waitFor(() => expect(isDialogShown(name)).toBe(shown))
+  await vi.waitFor(() => expect(isDialogShown(name)).toBe(shown), 20_000)
 }
 
 const OPENINGS = [
@@ -31,6 +31,10 @@ const OPENINGS = [
   ['legalValueAdd', [], 'legalValueAdd', {}],
   ['messageCenter', [], 'messageCenter', { tabNo: 0 }],
   ['messageCenter', [3], 'messageCenter', { tabNo: 3 }],
+  ['systemMessageFun', [], 'sysMsgList', {}],
+  ['quaryThirdOrderMsg', [], 'quaryThirdOrderMsg', {}],
+  ['quaryExcessInvoiceMsg', [], 'quaryExcessInvoiceMsg', {}],
+  ['queryVovudOruSystemMsg', [], 'queryVovudOruSystemMsg', {}],
   ['goInvoiceCB', [], 'invoiceCB', {}],
   ['invoiceApprove', [], 'invoiceApplyReview', {}],
   ['goCloudspeakersConfig', [], 'cloudspeakersConfig', {}],
@@ -73,8 +77,8 @@ test('signed out, each asks for a login, and nothing follows it', async () => {
 describe('an employee', () => {
   test.each([
     ['system_pay ', ['invoiceListView', 'functionCheckView', 'NaviInvoice'], '该账号没有开票权限'],
-    ['system_invoice ', ['transListView', 'showCashierModalModal'], '该账号没有支付权限'],
-    ['system_invoice system_pay ', ['orderListView'], '该账号没有订单权限'],
+    ['system_invoice ', ['transListView', 'systemMessageFun', 'showCashierModalModal'], '该账号没有支付权限'],
+    ['system_invoice system_pay ', ['orderListView', 'quaryThirdOrderMsg'], '该账号没有订单权限'],
     ['', ['orderListView'], '该账号没有订单权限'],
   ])('with the rights "%s" is refused %j, and still reads the messages', async (rights, names, refusal) => {
     signedInAs(EMPLOYEE)

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { appears, backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const PANEL = '/api/bizApp/statistic/panel'
 const ENTRIES = '/api/mall/entry/list'
@@ -68,7 +68,12 @@ test('the figures are those of the newest question and of the account that is si
   await pull()
   expect(seen()).toContain('本日收款 12.00')
   backend.fail(PANEL)
+  const fail = backend.hold(PANEL)
   await pull()
+  expect(seen()).toContain('本日收款 0')
+  expect(document.querySelector('.panel')!.className).toContain('old')
+  fail()
+  await settled()
   expect(seen()).toContain('本日收款 0')
 })
 
@@ -85,10 +90,24 @@ test.each([
   expect(localStorage.getItem('paymentMsg')).toBe(stored)
 })
 
+test('at each entry the message switches are unknown until they have been read again', async () => {
+  signedInAs('13800000001')
+  await startApp()
+  const { switches } = await import('@/home/statistic')
+  expect(switches.paymentMsg).toBe(true)
+  backend.fail(SWITCH)
+  await tap('我的')
+  await appears('云音箱配置')
+  await tap('首页')
+  expect(switches.paymentMsg).toBeUndefined()
+})
+
 test.each([
   ['MI 9', 0, '柯维融合，为新零售融合赋能'],
   ['MI 9', 1, ' 为新零售融合赋能'],
   ['MI 9', undefined, '柯维融合，为新零售融合赋能'],
+  ['A930', 0, ' 为新零售融合赋能'],
+  ['A930', undefined, '柯维融合，为新零售融合赋能'],
 ])('on a %s with the setting %s the footer is "%s"', async (model, otherConfig, footer) => {
   backend.answer(
     FOOTER,
@@ -128,10 +147,18 @@ test.each([
   expect(seen()).toContain(first)
 })
 
+test('a terminal that has named its model once leaves out what it lacks from the first picture on', async () => {
+  await startApp({ model: 'K9' })
+  phone.answer('Device.getInfo', () => new Promise(() => {}))
+  await startApp()
+  expect(seen()).toContain('本月税额')
+  expect(document.querySelector('[aria-label="收款"]')).toBeNull()
+})
+
 test('the home page is where every way back ends', async () => {
   await startApp()
   const { go, screens } = await import('@/ui/navigation')
   await go('settingMng')
-  await tap('首页')
+  await go('tab.dash')
   expect(screens.behind).toBeUndefined()
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { appears, backend, seen, signedInAs, startApp, tap } from '../world'
+import { appears, backend, phone, seen, signedInAs, startApp, tap } from '../world'
 
 async function open(name: 'tab.management' | 'settingMng') {
   const { go } = await import('@/ui/navigation')
@@ -25,6 +25,7 @@ test('signed out 我的 leads to the login, and so do the entries that need one'
   await startApp()
   await open('tab.management')
   expect(seen()).toContain('您未登录 点击登录')
+  expect(phone.callsOf('MobileStatistics.pageStart')).toContainEqual({ name: '我的' })
   const { isDialogShown, hideDialog } = await import('@/ui/dialogs')
   for (const way of ['点击登录', '发票管理', '消息配置', '云音箱配置']) {
     await tap(way)
@@ -82,4 +83,32 @@ test.each([
   await appears(text)
   const stored = JSON.parse(localStorage.USER_MODEL_BD)
   expect([stored.channelId, stored.merchant_info.channelId]).toEqual([channelId, channelId])
+})
+
+test.each([
+  [0, '绑定成功', 88],
+  // Only the number says that it worked.
+  ['0', '绑定失败', 501],
+])('marking the merchant for the partner: the code %j says %s', async (code, text, operatorId) => {
+  signedInAs('13800000001')
+  await startApp()
+  backend.answer('/api/merchant/qdMerchantMark', { code })
+  const { markQuendalMerchant } = await import('@/home/inviteCode')
+  void markQuendalMerchant(88)
+  await appears(text)
+  expect(JSON.parse(localStorage.USER_MODEL_BD).merchant_info.operatorId).toBe(operatorId)
+})
+
+test('a merchant with open payments keeps the data given for them', async () => {
+  signedInAs('13800000001')
+  await startApp()
+  const { appendMerchantInfo } = await import('@/home/merchantScreens')
+  localStorage.setItem('MERCHANT_TRANS_STATUS', '6')
+  void appendMerchantInfo()
+  await appears('支付业务已开通，不可修改商户基本信息')
+  await tap('确定')
+  localStorage.setItem('MERCHANT_TRANS_STATUS', '5')
+  await appendMerchantInfo()
+  const { screens } = await import('@/ui/navigation')
+  expect(screens.current).toMatchObject({ name: 'merchantRegisterThird', params: { isLogined: true } })
 })

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { beginSession } from '@/account/session'
-import { getNBUserType, isApply, setDefaultInvoiceDevice } from '@/invoice/gateway/defaultDevice'
+import { getNBUserType, setDefaultInvoiceDevice } from '@/invoice/gateway/defaultDevice'
+import { isApply } from '@/invoice/gateway/storedDevice'
 import { overlay } from '@/ui/overlay'
 import { popups } from '@/ui/popups'
 import { backend, settled, signedInAs } from '../world'
@@ -111,6 +112,20 @@ describe("searching the partner's platform", () => {
     await lookUp()
     expect(stored()).toBeNull()
     expect(messages()).toEqual(told)
+  })
+
+  test('a device that the merchant has chosen meanwhile stays', async () => {
+    withoutStore()
+    const release = backend.hold(SEARCH)
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    const found = setDefaultInvoiceDevice(1)
+    await settled()
+    await vi.advanceTimersByTimeAsync(1500)
+    localStorage.setItem('invoice_device_config', '{"device":"mine"}')
+    release()
+    await found
+    expect(stored()).toEqual({ device: 'mine' })
+    expect(backend.sentTo(SAVE)).toEqual([])
   })
 
   test.each([[CONFIG], [SEARCH], [DETAIL], [SAVE]])(

@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { requestXml } from '@/invoice/gateway/requestXml'
-import { asList, readXml, textOf } from '@/invoice/gateway/xml'
-import { encodeForm } from '@/services/formEncoding'
+import { requestXml } from '@/invoice/gateway/documents/requestXml'
+import { asList, readXml, textOf } from '@/invoice/gateway/documents/xml'
+import { encodeForm } from '@/services/backend/formEncoding'
+import { madeUpSecret } from '../../tools/settings.ts'
 import { backend } from '../world'
 
 type Reply = Record<string, any>
@@ -48,6 +49,7 @@ describe('goods codes', () => {
     expect(await ask(requestXml.SPBMSZXml(goods))).toMatchObject({ returncode: '0' })
     expect(await names()).toContain('绿茶 <特级>')
     expect(await ask(requestXml.SPBMSZXml(goods))).toMatchObject({ returnmsg: '该商品名称已存在商品编码' })
+    expect(await ask(requestXml.SPBMSZXml({ ...goods, dj: '0.00' }))).toMatchObject({ returncode: '300000' })
 
     const bm = '103030801000000000002'
     await post('/invoice/spbmsz', { ...goods, czlx: 2, bm, mc: '红茶' })
@@ -73,16 +75,18 @@ describe('goods codes', () => {
 describe('issuing', () => {
   const current = async () => (await ask(requestXml.DQFPXX({ jsbh, fplxdm: '026' }))).dqfphm
 
-  test('takes the current blank invoice, after a moment', async () => {
+  test('takes the blank invoices in their order, after a moment', async () => {
     const blank = await current()
     const { code, fpqqlsh } = await issue()
     expect(code).toBe(0)
+    const second = await issue()
     expect(await look(fpqqlsh)).toMatchObject({ status: '100', fphm: null })
     later(3000)
     const invoice = await look(fpqqlsh)
     expect(invoice).toMatchObject({ status: '0', fphm: blank, ghdwmc: '甲 & 乙', je: '113.00' })
     expect(JSON.parse(invoice.groups)).toEqual([line])
-    expect(Number(await current())).toBe(Number(blank) + 1)
+    expect(Number((await look(second.fpqqlsh)).fphm)).toBe(Number(blank) + 1)
+    expect(Number(await current())).toBe(Number(blank) + 2)
 
     const { returndata } = await ask(requestXml.FPCXxml({ jsbh, fplxdm: '026', cxtj: fpqqlsh }))
     expect(returndata.kpxx.url).toContain(blank)
@@ -110,6 +114,26 @@ describe('issuing', () => {
     expect(await (await fetch(location.origin + approval)).json()).toEqual({ code: 0 })
     expect(await issued({ ...much, fpqqlsh: held.errmsg })).toMatchObject({ status: '0', fpqqlsh: held.errmsg })
     expect(await issue({ ...much, checkQuato: 0 })).toMatchObject({ code: 0 })
+    await post('/invoice/limit/update', { ...seller, allInvoiceLimit: 0, quarterLimit: 0 })
+    expect(await post('/invoice/limit/check', much)).toEqual({ code: 0 })
+  })
+
+  test('voids a paper invoice once, and the blank one that is next', async () => {
+    const paper = await issued({ fplxdm: '007' })
+    const discard = async (invoice: Reply) => (await post('/invoice/discard', { ...invoice, jsbh })).errmsg
+    expect([await discard(paper), await discard(paper), await discard(await issued())]).toEqual([
+      undefined,
+      '该发票已作废',
+      '电子发票无法作废',
+    ])
+    const blank = async () => {
+      const { dqfpdm: fpdm, dqfphm: fphm } = await ask(requestXml.DQFPXX({ jsbh, fplxdm: '007' }))
+      return { fplxdm: '007', fpdm, fphm }
+    }
+    const first = await blank()
+    expect(await discard(first)).toBeUndefined()
+    expect(Number((await blank()).fphm)).toBe(Number(first.fphm) + 1)
+    expect(await discard(first)).toBe('只能作废当前空白发票')
   })
 
   test('a negative invoice uses up the one that it reverses', async () => {
@@ -192,5 +216,7 @@ test('a password is reset with the code that went out', async () => {
   expect((await reset(code)).returncode).toBe('0')
   expect((await reset(code)).returncode).toBe('1')
   const change = (old: string) => ask(requestXml.CHANGEPWDNINGBO(sh, 0, '', old, 'new'))
-  expect([(await change('demo2026')).returncode, (await change('other')).returncode]).toEqual(['0', '1'])
+  expect((await change('demo2026')).returncode).toBe('1')
+  expect((await change(madeUpSecret('NINGBO_RESET_PASSWORD'))).returncode).toBe('0')
+  expect((await change('new')).returncode).toBe('0')
 })

@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { decodeFplxdm, invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { kvInvoiceOpFactory } from '@/invoice/gateway/kvInvoiceOpFactory'
+import { decodeFplxdm, invoiceDictionary, kvInvoiceOpFactory } from '@/invoice/gateway/invoiceDictionary'
 import { posInfoService } from '@/invoice/gateway/posInfoService'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { signedInAs } from '../world'

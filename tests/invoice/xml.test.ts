@@ -1,6 +1,6 @@
 import { SaxesParser } from 'saxes'
 import { expect, test } from 'vitest'
-import { asList, readXml, textOf } from '@/invoice/gateway/xml'
+import { asList, readXml, textOf } from '@/invoice/gateway/documents/xml'
 
 const read = (inside: string) =>
   readXml(`<?xml version="1.0" encoding="utf-8"?><business>${inside}</business>`).business
@@ -14,7 +14,13 @@ test.each([
   ['an empty section', '<spmc><![CDATA[]]></spmc>', { spmc: { __cdata: '' } }],
   ['a section that was cut', '<m><![CDATA[a]]]]><![CDATA[>b]]></m>', { m: { __cdata: 'a]]>b' } }],
   ['a section that was cut otherwise', '<m><![CDATA[a]]]]>&gt;<![CDATA[b]]></m>', { m: { __cdata: 'a]]>b' } }],
-  ['references', '<m>&lt;a&gt; &amp;amp; &#33590;</m>', { m: '<a> &amp; 茶' }],
+  ['references', '<m>&lt;a&gt; &amp;amp; &#33590;&#x8336;</m>', { m: '<a> &amp; 茶茶' }],
+  [
+    'attributes of every kind',
+    `<m a='1 > "0"' b = "&lt;" /><n c=""></n >`,
+    { m: { _a: '1 > "0"', _b: '<' }, n: { _c: '' } },
+  ],
+  ['past comments', '<!-- <a> --><m>1<!-- & -->2</m><?x y?>', { m: '12' }],
   [
     'a laid-out answer',
     '\n  <spbm count="0">\n  </spbm>\n  <m>1</m>\n',
@@ -29,9 +35,18 @@ test('an element called __proto__ does no harm', () => {
   expect(record.polluted).toBeUndefined()
 })
 
-test.each(['', '网络错误', '<business>', '<a></b>', '<a>&nbsp;</a>', '<a/><b/>'])('refuses %j', (text) =>
-  expect(() => readXml(text)).toThrow(),
-)
+test.each([
+  '',
+  '网络错误',
+  '<a>',
+  '<a></b>',
+  '<a>&nbsp;</a>',
+  '<a>甲 & 乙</a>',
+  '<a b=1/>',
+  '<a b="&"/>',
+  '<a/><b/>',
+  '<a/>1',
+])('refuses %j', (text) => expect(() => readXml(text)).toThrow())
 
 test('lists and texts, however they came', () => {
   const group = { sl: '0.13' }
@@ -40,21 +55,28 @@ test('lists and texts, however they came', () => {
   expect(values.map(textOf)).toEqual(['', '', '', '茶', '7', '茶', '茶'])
 })
 
-test('a list of 5,000 goods takes little longer than its bare parsing', () => {
+test('a list of 5,000 goods is read in little more than a bare parser takes', () => {
   const fields = 'spbm zxbm pid dj sl kysl ggxh jldw hsbz mrz yhzcbs lslbs zzstsgl'.split(' ')
   const row = (at: number) =>
     `<group xh="${at}"><spmc><![CDATA[商品 ${at}]]></spmc>${fields.map((name) => `<${name}>${at}</${name}>`).join('')}</group>`
   const text = `<business><spbm>${Array.from({ length: 5000 }, (_, at) => row(at)).join('')}</spbm></business>`
-  const fastest = (run: () => void) =>
-    Math.min(
-      ...Array.from({ length: 7 }, () => {
-        const began = performance.now()
-        run()
-        return performance.now() - began
-      }),
+  const time = (run: () => unknown) => {
+    const began = performance.now()
+    run()
+    return performance.now() - began
+  }
+  let [bare, read] = [Infinity, Infinity]
+  // The best of many rounds, since other tests keep the machine busy.
+  for (let round = 0; round < 10 || (round < 100 && read > 1.5 * bare); round++) {
+    bare = Math.min(
+      bare,
+      time(() => new SaxesParser().write(text).close()),
     )
-  const bare = fastest(() => void new SaxesParser().write(text).close())
-  // Measured at 1.3 to 1.5 in Chromium; the rest is for a busy machine.
-  expect(fastest(() => void readXml(text))).toBeLessThan(6 * bare)
+    read = Math.min(
+      read,
+      time(() => readXml(text)),
+    )
+  }
+  expect(read).toBeLessThanOrEqual(1.5 * bare)
   expect(readXml(text).business.spbm.group[4999]).toMatchObject({ _xh: '4999', spmc: { __cdata: '商品 4999' } })
 })

@@ -1,19 +1,11 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { beginSession } from '@/account/session'
-import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { initConstans, invoiceConstantsDic, orderConstantsDic, transConstantsDic } from '@/merchant/dictionaries'
 import { device } from '@/services/configuration'
 import { backend, settled, signedInAs } from '../world'
 
-const NAMES: Record<string, string> = { '004': '平推专票', '007': '平推普票', '028': '电子专票' }
-const onPlatform11 = () => JSON.parse(localStorage.USER_MODEL_BD).platform === '11'
-
 beforeEach(() => {
   invoiceConstantsDic.value = transConstantsDic.value = orderConstantsDic.value = undefined
-  vi.spyOn(invoiceDictionary, 'fplxdmMapNameByType').mockImplementation((type) => NAMES[type])
-  vi.spyOn(invoiceDictionary, 'isSupportFplx').mockImplementation(
-    (type) => type in NAMES && (type !== '028' || onPlatform11()),
-  )
 })
 
 async function load() {
@@ -27,7 +19,10 @@ test('whole numbers come first, then the codes as they were sent; some texts are
   signedInAs('13800000001')
   const status =
     '{"s":"成功","12":"已退款","07":"关闭","2":"查询中","0":"待付","p":"查询超时","3":"查询超时了","x":"百度钱包"}'
-  backend.answer('/api/trans/constants', () => new Response(`{"code":0,"result":{"status":${status},"payMethod":[]}}`))
+  backend.answer(
+    '/api/trans/constants',
+    () => new Response(`{"code":0,"result":{"status":${status},"payMethod":[],"walletType":null}}`),
+  )
   await load()
   expect(pairs(transConstantsDic.value?.status)).toEqual(['0 待付', '3 查询超时了', '12 已退款', 's 成功', '07 关闭'])
   expect(transConstantsDic.value).toMatchObject({ payMethod: [], walletType: [], discountWay: [] })

@@ -1,25 +1,25 @@
-import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { beginSession } from '@/account/session'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { getMerchantQyxz, is3to1 } from '@/merchant/reducedRate'
-import { settled, signedInAs } from '../world'
+import { backend, settled, signedInAs } from '../world'
+
+const QYXZ = '/api/microsrv/invoice/qyxz'
 
 const chooseDevice = (device: string) =>
   localStorage.setItem('merchant_config', JSON.stringify({ vovudoru_invoice_device: device }))
-let qyxz: MockInstance<typeof InvoiceService.qyxz>
 
 beforeEach(() => {
   signedInAs('13800000001')
   chooseDevice('{"jsbh":"499900000001"}')
-  qyxz = vi.spyOn(InvoiceService, 'qyxz').mockResolvedValue({ code: 0, data: { xsl: '1' } })
+  backend.answer(QYXZ, { code: 0, data: { xsl: '1' } })
 })
 
 test('is known from the second call on, and belongs to the merchant and the device', async () => {
   expect(is3to1()).toBe(false)
   await settled()
-  expect(qyxz).toHaveBeenCalledWith({ merchantid: 1000101, jsbh: '499900000001' })
+  expect(backend.sentTo(QYXZ)[0]!.fields).toMatchObject({ merchantid: '1000101', jsbh: '499900000001' })
   expect(is3to1()).toBe(true)
-  qyxz.mockRejectedValue(new Error('lost'))
+  backend.fail(QYXZ)
   chooseDevice('{"jsbh":"499900000002"}')
   expect(is3to1()).toBe(false)
   chooseDevice('{"jsbh":"499900000001"}')
@@ -30,8 +30,10 @@ test('is known from the second call on, and belongs to the merchant and the devi
 
 test('a refusal takes it back, a lost connection and an ended session change nothing', async () => {
   await getMerchantQyxz()
-  qyxz.mockRejectedValueOnce(new Error('lost'))
+  backend.fail(QYXZ)
   await getMerchantQyxz()
+  expect(is3to1()).toBe(true)
+  backend.answer(QYXZ, { code: 0, data: { xsl: 1 } })
   const late = getMerchantQyxz()
   beginSession()
   localStorage.removeItem('MERCHANT_QYXZ')
@@ -39,7 +41,7 @@ test('a refusal takes it back, a lost connection and an ended session change not
   expect(localStorage.getItem('MERCHANT_QYXZ')).toBeNull()
   await getMerchantQyxz()
   expect(is3to1()).toBe(true)
-  qyxz.mockResolvedValue({ code: 5 })
+  backend.answer(QYXZ, { code: 5 })
   await getMerchantQyxz()
   expect(is3to1()).toBe(false)
 })
@@ -50,6 +52,6 @@ test.each(['', '{"jsbh":', 'null', '{"sblx":"1"}'])(
     chooseDevice(text)
     await getMerchantQyxz()
     expect(is3to1()).toBe(false)
-    expect(qyxz).not.toHaveBeenCalled()
+    expect(backend.sent).toEqual([])
   },
 )

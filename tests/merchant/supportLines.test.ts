@@ -19,7 +19,7 @@ test("the merchant's numbers survive a failure, and go with the account", async 
   answer({ exclusiveSupportTel: 13900000021, agentSupportTel: '1234567', platformSupportTel: '400-111-1111' })
   await getChannelBdTel()
   expect(backend.sentTo(ASKED)[0]!.fields).toMatchObject({ merchantId: '1000101', isMid: '1' })
-  expect(supportLines.agentSupportTel).toBe('1234567')
+  expect(supportLines().agentSupportTel).toBe('1234567')
   expect(numbers()).toEqual(['专属客服 13900000021', '平台客服 400-111-1111'])
 
   backend.fail(ASKED)

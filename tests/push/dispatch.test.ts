@@ -84,6 +84,15 @@ describe('news of the shop', () => {
     expect(questions('收款消息')).toBe(1)
   })
 
+  test('a question goes when its account signs out, and the system says on what concerns everybody', async () => {
+    await start()
+    for (const name of ['收款', '推广', '运营消息']) await push(name)
+    const { logoutUser } = await import('@/account/logout')
+    logoutUser()
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(['收款消息', '云喇叭上新', '运营消息'].map(questions)).toEqual([0, 0, 1])
+  })
+
   test.each([
     ['收款', { paymentMsg: '0' }, 'MI 9', null],
     ['收款', {}, 'P1000', null],

@@ -181,10 +181,17 @@ describe('the newest message', () => {
   })
 })
 
-test('a deleted message is gone from its list', async () => {
-  const before = await getTransCompleteMsg(20, 1)
-  await AccountCenter.delKeySystemMsg({ userName: 'a1', keys: before.entries[0]!.delKey })
-  expect((await getTransCompleteMsg(20, 1)).entries).toEqual(before.entries.slice(1))
+test.each([
+  ['13800000001', getTransCompleteMsg],
+  ['13800000002', getTransCompleteMsg],
+  ['13800000002', getNewOrderMsg],
+])('a message that %s deletes is gone from the list', async (login, fetch) => {
+  signedInAs(login)
+  localStorage.setItem('alias', 'as301')
+  const before = await fetch(20, 1)
+  const { delKey, sendID } = before.entries[0]!
+  await AccountCenter.delKeySystemMsg({ userName: 'as301', keys: delKey, sendID })
+  expect((await fetch(20, 1)).entries).toEqual(before.entries.slice(1))
 })
 
 test('the card of the latest message stands first', () => {

@@ -33,6 +33,13 @@ test.each([
   expect(open.mock.calls).toEqual(page ? [[page]] : [])
 })
 
+test('without words it is shown for its page alone, and without a page not at all', async () => {
+  await promote({ promoteTitle: '', promoteContent: '' })
+  expect(document.querySelector('.van-dialog')).toBeNull()
+  await promote({ promoteTitle: '', promoteUrl: 'https://shop.example/a' })
+  expect(seen()).toContain('温馨提示')
+})
+
 test('a picture leads to its page, and only the latest one stands', async () => {
   const open = await opened()
   await promote({ pictureUrl: 'https://img.example/1.png' })

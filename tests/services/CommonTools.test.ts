@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { CommonTools } from '@/services/CommonTools'
-import { backend, phone, seen, settled, startApp, tap, usePhone } from '../world'
+import { appears, backend, phone, seen, settled, startApp, tap, usePhone } from '../world'
 
 test.each([
   ['2024-03-05T09:07:03', '2024-03-05 09:07:03', '20240305973', '20240305'],
@@ -94,9 +94,10 @@ describe('with the app running', () => {
     expect((await chosen)?.toLocaleDateString('zh-CN')).toBe(shown.replace(/[年月]/g, '/').replace('日', ''))
   })
 
-  test('the back key and "取消" choose no date', async () => {
+  test('the back key and "取消" choose no date, and a double tap asks once', async () => {
     const first = tools.showDatePicker('')
-    await settled()
+    expect(await tools.showDatePicker('')).toBeUndefined()
+    await appears('选择日期')
     phone.pressBack()
     expect(await first).toBeUndefined()
     const second = tools.showDatePicker('')

@@ -1,7 +1,7 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { storeStartValues } from '@/services/configuration'
-import { NO_CONNECTION, RequestSrvData } from '@/services/RequestSrvData'
-import { addressOf } from '@/services/UrlKeyMap'
+import { NO_CONNECTION, RequestSrvData } from '@/services/backend/RequestSrvData'
+import { addressOf } from '@/services/backend/UrlKeyMap'
 import { overlay, showLoading } from '@/ui/overlay'
 import { backend, signedInAs } from '../world'
 
@@ -103,6 +103,14 @@ describe('replies', () => {
     expect(backend.sent).toHaveLength(before)
     expect(RequestSrvData.getUrl('ALL_MESSAGE')).toBeUndefined()
   })
+})
+
+test('an answer that never comes is a lost connection too', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  backend.hold('/api/merchant/get/Employee')
+  const reply = RequestSrvData.post({}, 'getEmployee')
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(await reply).toEqual(NO_CONNECTION)
 })
 
 describe('the overlay', () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { encodeForm } from '@/services/formEncoding'
+import { encodeForm } from '@/services/backend/formEncoding'
 
 test.each([
   [{ a: [1, 2] }, 'a%5B%5D=1&a%5B%5D=2'],

@@ -53,6 +53,11 @@ test('a reply that comes after the session ended changes nothing', async () => {
   expect(backend.sentTo(INFO)).toHaveLength(1)
   expect(backend.sentTo(KEY)).toEqual([])
   expect(localStorage.posinfo_g).toBeUndefined()
+
+  const upload = merchantPubkeyUpload(device)
+  beginSession()
+  expect(await upload).toBe(false)
+  expect(backend.sentTo(KEY)).toEqual([])
 })
 
 test('a repeated upload tells whether a key was sent, whatever the answer', async () => {

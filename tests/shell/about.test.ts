@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { appears, backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const PROTOCOL = '/api/merchant/protocol/getProtocolDetail'
@@ -9,14 +9,6 @@ async function open(name: 'aboutVovudoru' | 'customerService') {
   void go(name)
   await appears(name === 'customerService' ? '工作时间' : 'Version')
   await settled()
-}
-
-/** The maker's settings for the merchant's sales channel, or none when they can't be had. */
-async function channelSays(reply: object | undefined) {
-  const { MerchantService } = await import('@/services/MerchantService')
-  vi.spyOn(MerchantService, 'getMerchantConfigInfo').mockImplementation(() =>
-    reply ? Promise.resolve({ code: 0, result: reply }) : Promise.reject(new Error('lost')),
-  )
 }
 
 describe('the about screen', () => {
@@ -38,9 +30,11 @@ describe('the about screen', () => {
     ['A930', { channels_info: { otherConfig: 0 } }, false],
     ['A930', {}, true],
     ['A930', undefined, true],
-  ])('on %s with %j names its maker: %s', async (model, reply, named) => {
+  ])('on %s with %j names its maker: %s', async (model, result, named) => {
+    const CHANNEL = '/api/vovudOru/getMerchantConfigInfo'
+    if (result) backend.answer(CHANNEL, { code: 0, result })
+    else backend.fail(CHANNEL)
     await startApp({ model })
-    await channelSays(reply)
     await open('aboutVovudoru')
     expect(seen().includes('示例科技')).toBe(named)
   })
@@ -119,6 +113,9 @@ describe('the service agreement', () => {
     backend.fail(PROTOCOL)
     await show()
     expect(shown()).toBe('暂时无法获取协议，请稍候重试')
+    backend.hold(PROTOCOL)
+    await show()
+    expect(shown()).toBe('正在获取协议')
   })
 
   test('of the partner edition lies in the app', async () => {
@@ -131,14 +128,16 @@ describe('the service agreement', () => {
   })
 })
 
-test('the customer-service screen shows the numbers of who is signed in, and dials them', async () => {
+test('the customer-service screen links to the numbers of who is signed in', async () => {
   signedInAs('13800000001')
+  const release = backend.hold('/api/merchant/merchantAppendInfo')
   await startApp()
   await open('customerService')
+  expect(seen()).not.toContain('专属客服 139')
+  release()
+  await settled()
   expect(seen()).toContain('专属客服 13900000021 渠道客服 0574-00000022 平台客服 400-000-0000 如果')
-  const opened = vi.spyOn(location, 'assign').mockImplementation(() => {})
-  await tap('专属客服13900000021')
-  expect(opened).toHaveBeenCalledWith('tel:13900000021')
+  expect(document.querySelector('[href="tel:13900000021"]')?.textContent).toContain('专属客服')
   const { back } = await import('@/ui/navigation')
   await back()
   localStorage.removeItem('USER_MODEL_BD')

@@ -69,6 +69,7 @@ describe('layout filters', () => {
     ['split', '661811300101', '661811300101'],
     ['split', undefined, ''],
     ['formDate', '20240305', '2024-03-05'],
+    ['formDate', 20240305, '2024-03-05'],
     ['formDate', '', '--'],
     ['formDate', undefined, ''],
   ] as const)('%s of %j is %j', (filter, value, result) =>

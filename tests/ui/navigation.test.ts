@@ -209,3 +209,11 @@ test('every entry is told of, the open screen and returns included', async () =>
   await goBack()
   expect(entered).toEqual(['tab.home', 'list', 'other', 'list'])
 })
+
+test('a tab stays in sight until the next screen covers it', async () => {
+  const opened = go('list')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(shown()).toEqual(['home', 'list'])
+  await Promise.all([opened, vi.runAllTimersAsync()])
+  expect(shown()).toEqual(['list'])
+})

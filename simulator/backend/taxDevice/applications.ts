@@ -23,16 +23,17 @@ export const applicationDocuments: Documents = {
     pzhdxx: { group: { fplxdm: '026', fpzldm: '11', fpzlmc: '增值税电子普通发票', mcfpxe: '50' } },
   }),
   /** The tax office grants an application at once, and the invoices wait to be entered. */
-  FPSL({ applications, bought }, { fplxdm, slsl, slsj }) {
+  FPSL({ applications, bought, blanks }, { fplxdm, slsl, slsj }) {
     const [count, from] = [Number(slsl), 80160001 + applications.length * 1000]
     if (!count) return refuse('申领数量有误')
     const slxh = `${day()}${String(applications.length + 1).padStart(4, '0')}`
     const numbers = { qshm: String(from), zzhm: String(from + count - 1), fs: String(count) }
     const done = { clzt: '1', clsj: moment(), clxx: '申领成功' }
-    const sljgmx = { group: { fpdm: '033002300111', ...numbers } }
+    const fpdm = blanks.find((it) => it.fplxdm === fplxdm)?.fpdm
+    const sljgmx = { group: { fpdm, ...numbers } }
     applications.push({ slxh, slsj, slsl, fplxdm, ...done, sljgmx })
     const { qshm: fphm_q, zzhm: fphm_z, fs } = numbers
-    bought.push({ fplx_dm: fplxdm, fpdm: '033002300111', fphm_q, fphm_z, fs, gpzt: '0' })
+    bought.push({ fplx_dm: fplxdm, fpdm, fphm_q, fphm_z, fs, gpzt: '0' })
     return { slxh }
   },
   FPLGXXTBCX: ({ bought }) => (bought.length ? { fpxl: { group: bought } } : {}),

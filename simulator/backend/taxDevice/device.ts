@@ -12,6 +12,7 @@ export interface Blanks {
 
 /** What one merchant's tax device knows, and the platform that stands before it. */
 export interface TaxDevice {
+  merchantId: string
   nsrsbh: string
   nsrmc: string
   /** The merchant's ids, and whatever else the device is called by. */
@@ -19,12 +20,16 @@ export interface TaxDevice {
   skph: string
   /** 0 shares a device with others, 1 has one on the cloud platform. */
   userType: '0' | '1'
+  /** The invoice types that it issues. */
+  types: string[]
   /** The last code that went out to reset a password. */
   smsCode?: string
   terminals: Fields[]
   goods: Fields[]
   rates: string[]
   blanks: Blanks[]
+  /** How much the merchant may invoice, in yuan; 0 is no limit. */
+  limits: { month: number; quarter: number }
   /** The type of every blank invoice that was voided. */
   spoilt: string[]
   /** The newest first. */
@@ -52,35 +57,45 @@ export const TYPES: Record<string, string> = {
   '028': '增值税电子专票',
 }
 
-const firstBlanks = (): Blanks[] => [
-  { fplxdm: '026', fpdm: '033002300111', next: 80150231, last: 80150300 },
-  { fplxdm: '007', fpdm: '033002300104', next: 10387716, last: 10387740 },
-  { fplxdm: '004', fpdm: '3302233130', next: 6120451, last: 6120475 },
-  { fplxdm: '025', fpdm: '033002300107', next: 21904802, last: 21904900 },
-  { fplxdm: '028', fpdm: '033002300113', next: 4021177, last: 4021200 },
-]
+/** The code on a merchant's blank invoices of one type; no two merchants have the same. */
+const codeOf = (merchant: string, fplxdm: string) =>
+  fplxdm === '004' ? `33023${merchant}1` : `0330023${merchant}${fplxdm.slice(-1)}`
 
-export function openDevice({ platform, phone, record }: Account): TaxDevice {
-  const merchant = platform === 'own' ? record.merchant_info : record
-  const { nsrsbh, name: nsrmc } = merchant
-  const ids = [merchant.merchantid, merchant.qdMerchantId].filter(Boolean).map(String)
-  const skph = `66181130${ids[0]!.slice(-4)}`
+/** Whose device it is: an account belongs to a merchant of one platform or the other. */
+export const merchantOf = ({ record }: Account) => String(record.merchantId ?? record.qdMerchantId)
+
+export function openDevice(account: Account): TaxDevice {
+  const merchantId = merchantOf(account)
+  const { nsrsbh, name: nsrmc, qdMerchantId } = account.record.merchant_info ?? account.record
+  const number = merchantId.slice(-4)
+  const skph = `66181130${number}`
+  const blanks = (fplxdm: string, next: number, last: number) => ({ fplxdm, fpdm: codeOf(number, fplxdm), next, last })
   const server = { nsrsbh, nsrmc, jsbh: skph, skph, sblx: '0', devicetype: '0', kpddm: '01', kpdmc: '一号收银台' }
+  const types = ['026', '007', '004', '025']
   return {
+    merchantId,
     nsrsbh,
     nsrmc,
-    names: [nsrsbh, skph, phone, ...ids],
+    names: [merchantId, qdMerchantId, nsrsbh, skph, account.phone].filter(Boolean).map(String),
     skph,
     userType: '1',
+    types,
     // The platform lists the server twice, as it sometimes does, and a computer that only prints.
     terminals: [
-      { ...server, fplxdm: '026,007,004,025' },
-      { ...server, fplxdm: '026,007,004,025' },
+      { ...server, fplxdm: types.join(',') },
+      { ...server, fplxdm: types.join(',') },
       { ...server, jsbh: '', skph: '', fplxdm: '', devicetype: '9', kpddm: '09', kpdmc: '收银台电脑' },
     ],
     goods: firstGoods(),
     rates: ['0.13', '0.09', '0.06', '0.03', '0.01', '0'],
-    blanks: firstBlanks(),
+    blanks: [
+      blanks('026', 80150231, 80150300),
+      blanks('007', 10387716, 10387740),
+      blanks('004', 6120451, 6120475),
+      blanks('025', 21904802, 21904900),
+      blanks('028', 4021177, 4021200),
+    ],
+    limits: { month: 100_000, quarter: 300_000 },
     spoilt: [],
     invoices: [],
     requests: 0,
@@ -94,8 +109,8 @@ export function openDevice({ platform, phone, record }: Account): TaxDevice {
     reported: [],
     applications: [],
     bought: [
-      { fplx_dm: '026', fpdm: '033002300111', fphm_q: '80150301', fphm_z: '80150325', fs: '25', gpzt: '0' },
-      { fplx_dm: '007', fpdm: '033002300104', fphm_q: '10387691', fphm_z: '10387715', fs: '25', gpzt: '2' },
+      { fplx_dm: '026', fpdm: codeOf(number, '026'), fphm_q: '80150301', fphm_z: '80150325', fs: '25', gpzt: '0' },
+      { fplx_dm: '007', fpdm: codeOf(number, '007'), fphm_q: '10387691', fphm_z: '10387715', fs: '25', gpzt: '2' },
     ],
     sheets: [],
   }

@@ -66,12 +66,14 @@ export const firstGoods = (): Fields[] => [
 ]
 
 const codeOf = ({ spbm, zxbm }: Fields) => `${spbm}${zxbm}`
+export const NO_GOODS = '该用户无可用商品编码'
 const unknown = refuse('商品编码不存在')
 
 export const goodsDocuments: Documents = {
-  SPBM: ({ goods }) => (goods.length ? { spbm: { group: goods } } : refuse('该用户无可用商品编码')),
+  SPBM: ({ goods }) => (goods.length ? { spbm: { group: goods } } : refuse(NO_GOODS)),
 
   SPBMSZ({ goods }, asked) {
+    if (asked.dj && !Number(asked.dj)) return refuse('单个商品金额不能为0', '300000')
     const changed = String(asked.czlx) === '1' ? undefined : goods.find((it) => codeOf(it) === asked.bm)
     if (!changed && String(asked.czlx) !== '1') return unknown
     if (goods.some((it) => it !== changed && it.spmc === asked.mc)) return refuse('该商品名称已存在商品编码')

@@ -1,5 +1,5 @@
 import type { Fields } from '../fields.ts'
-import { written } from './dates.ts'
+import { day } from './dates.ts'
 import { refuse, type Documents } from './documents.ts'
 import { findInvoice, invoicesOf, isElectronic } from './issuing.ts'
 import { joined } from './terminals.ts'
@@ -20,7 +20,7 @@ export const invoiceDocuments: Documents = {
     return invoice.url ? { returndata: { pdf_url: new URL(invoice.url).pathname.slice(1) } } : notReady
   },
   FPCXDZ(device, asked) {
-    const invoice = findInvoice(device, { fpdm: asked.fpdm, fphm: asked.fphm })
+    const invoice = findInvoice(device, asked)
     if (!invoice) return notFound
     const { dzdh: xhdwdzdh, yhzh: xhdwyhzh } = joined(device.seller)
     return {
@@ -67,11 +67,11 @@ export const invoiceDocuments: Documents = {
     return buyer ? { gfxxs: { gfxx: { gfdzdh: buyer.ghdwdzdh ?? '', gfyhzh: buyer.ghdwyhzh ?? '' } } } : {}
   },
 
-  HZXXBSC({ sheets }, sheet) {
-    const number = String(sheets.length + 1).padStart(6, '0')
+  HZXXBSC({ sheets, skph }, sheet) {
+    const number = `${day().slice(2)}${String(sheets.length + 1).padStart(6, '0')}`
     const answer: Fields = {
-      sqdbh: `66181130${written().replace(/\D/g, '').slice(2, 12)}`,
-      xxdbh: `3302${written().slice(2, 4)}${written().slice(5, 7)}${number}`,
+      sqdbh: skph + number,
+      xxdbh: `3302${number}`,
       xxbztdm: 'TZD0000',
       xxbztms: '审核通过',
     }

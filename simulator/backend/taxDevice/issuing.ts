@@ -3,8 +3,6 @@ import { day, written } from './dates.ts'
 import { TYPES, type TaxDevice } from './device.ts'
 import { currentBlank, takeBlank } from './stock.ts'
 
-/** How much a merchant may invoice, in yuan. */
-const LIMITS = { month: 100_000, quarter: 300_000 }
 /** How long an invoice is under way. */
 const MOMENT_MS = 3000
 
@@ -27,9 +25,9 @@ export const isElectronic = ({ fplxdm }: Fields) => fplxdm === '026' || fplxdm =
 export const setStatus = (invoice: Fields, status: string, errmsg = '') =>
   Object.assign(invoice, { status, statusstr: STATUS[status], errmsg })
 
-/** The device's invoices, after those have been issued whose moment is over. */
+/** The device's invoices, after those have been issued whose moment is over, the oldest first. */
 export function invoicesOf(device: TaxDevice): Fields[] {
-  for (const invoice of device.invoices)
+  for (const invoice of device.invoices.toReversed())
     if (invoice.status === '100' && Date.now() >= device.underWay.get(invoice.fpqqlsh)!) complete(device, invoice)
   return device.invoices
 }
@@ -51,13 +49,14 @@ function complete(device: TaxDevice, invoice: Fields): void {
 /** 0 within the limits, else what the back end calls the one that this amount breaks. */
 export function checkLimit(device: TaxDevice, je: unknown): 0 | 20003 | 20004 {
   const now = new Date()
+  const { month, quarter } = device.limits
   const since = (month: number) => written(new Date(now.getFullYear(), month))
   const sum = (from: string) =>
     invoicesOf(device)
       .filter((it) => isIssued(it) && it.kprq >= from)
       .reduce((total, it) => total + Number(it.je), Number(je))
-  if (sum(since(now.getMonth())) > LIMITS.month) return 20003
-  return sum(since(Math.floor(now.getMonth() / 3) * 3)) > LIMITS.quarter ? 20004 : 0
+  if (month && sum(since(now.getMonth())) > month) return 20003
+  return quarter && sum(since(Math.floor(now.getMonth() / 3) * 3)) > quarter ? 20004 : 0
 }
 
 export function issue(device: TaxDevice, request: Fields): Fields {
@@ -65,8 +64,8 @@ export function issue(device: TaxDevice, request: Fields): Fields {
   if (!(fplxdm in TYPES) || !groups?.length || !Number(je))
     return { code: -1, errmsg: 'The given data failed to pass validation.' }
 
-  const before = device.invoices.find((it) => it.fpqqlsh === request.fpqqlsh)
-  if (before && isIssued(before)) return { code: 1, errmsg: '该发票已开具' }
+  const before = invoicesOf(device).find((it) => it.fpqqlsh === request.fpqqlsh)
+  if (before && (isIssued(before) || before.status === '100')) return { code: 1, errmsg: '该发票已开具，请勿重复提交' }
   const fpqqlsh = request.fpqqlsh || `${day()}${device.skph.slice(-4)}${String(++device.requests).padStart(8, '0')}`
   const invoice: Fields = {
     ...request,
@@ -102,6 +101,7 @@ export function issue(device: TaxDevice, request: Fields): Fields {
 export function discard(device: TaxDevice, { fplxdm, fpdm, fphm }: Fields): Fields {
   const invoice = findInvoice(device, { fpdm, fphm })
   if (invoice) {
+    if (isElectronic(invoice)) return { code: 1, errmsg: '电子发票无法作废' }
     if (!isIssued(invoice)) return { code: 1, errmsg: '该发票已作废' }
     setStatus(invoice, '5')
     return { code: 0 }

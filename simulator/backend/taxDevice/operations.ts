@@ -53,11 +53,18 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
       const device = taxDevices.find(asked)
       return device ? answer(device, asked) : refused('00F101:税控盘不存在')
     }
-  const withInvoice = (answer: (invoice: Fields, asked: Fields, device: TaxDevice) => unknown) =>
-    withDevice((device, asked) => {
-      const invoice = findInvoice(device, asked)
-      return invoice ? answer(invoice, asked, device) : refused('没有找到该发票')
-    })
+  /** Looks at every merchant's: a serial number comes alone, and a buyer checks what another shop has issued. */
+  const search = (asked: Fields) =>
+    taxDevices
+      .all()
+      .map((device) => ({ device, invoice: findInvoice(device, asked)! }))
+      .find(({ invoice }) => invoice)
+  const withInvoice =
+    (answer: (invoice: Fields, asked: Fields, device: TaxDevice) => unknown): Answer =>
+    (asked) => {
+      const found = search(asked)
+      return found ? answer(found.invoice, asked, found.device) : refused('没有找到该发票')
+    }
 
   const storeSettings = new Map<string, string>()
   const settingOf = ({ storeId, name }: Fields) => `${storeId} ${name}`
@@ -65,9 +72,17 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
   return {
     // Issuing, and invoices that wait for the merchant's word
     '/api/invoice/issueWithoutPos': withDevice(issue),
-    '/api/invoice/detail': withDevice((device, asked) => ({ ...done, data: findInvoice(device, asked) ?? null })),
+    '/api/invoice/detail': (asked) => ({ ...done, data: search(asked)?.invoice ?? null }),
     '/api/invoice/queryAction': withInvoice(({ status }) => ({ ...done, data: { status: Number(status) } })),
     '/api/invoice/limit/check': withDevice((device, { je }) => ({ code: checkLimit(device, je) })),
+    '/api/invoice/limit/search': withDevice(({ limits: { month, quarter } }) => ({
+      ...done,
+      result: { allInvoiceLimit: month, quarterLimit: quarter },
+    })),
+    '/api/invoice/limit/update': withDevice((device, { allInvoiceLimit, quarterLimit }) => {
+      device.limits = { month: Number(allInvoiceLimit), quarter: Number(quarterLimit) }
+      return done
+    }),
     '/api/invoice/operateExceeded': withInvoice((invoice, { operation }) => {
       if (invoice.status !== '200') return refused('该发票不在待审批状态')
       setStatus(invoice, String(operation))
@@ -125,15 +140,10 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
       const bank = { bank_type: '宁波银行江北支行', bank_no: '24010122000345678' }
       return { ...done, data: { title: company.ENTNAME, tax_no: company.CREDITCODE, ...address, ...bank } }
     },
-
-    /** Knows what any shop here has issued. */
     '/api/invoice/fpcy'({ qrcode }) {
       const [, , fpdm, fphm] = qrcode.split(',')
-      for (const device of taxDevices.all()) {
-        const invoice = fphm && findInvoice(device, { fpdm, fphm })
-        if (invoice) return { ...done, ...officialRecord(device, invoice) }
-      }
-      return refused('查无此票')
+      const found = search({ fpdm, fphm })
+      return found ? { ...done, ...officialRecord(found.device, found.invoice) } : refused('查无此票')
     },
 
     // What the device may do, and who stands behind it

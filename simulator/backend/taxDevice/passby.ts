@@ -1,4 +1,4 @@
-import { readXml, writeXml } from '@/invoice/gateway/xml'
+import { readXml, writeXml } from '@/invoice/gateway/documents/xml'
 import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import type { Ask } from './ask.ts'
@@ -14,11 +14,11 @@ export const passby =
   ({ xml }) => {
     let document: Fields
     try {
-      document = readXml(xml).business
+      document = readXml(xml)
     } catch {
       return { code: 500, errmsg: '报文格式错误' }
     }
-    const { _id, body } = document
+    const { _id, body } = document.business
     const answer = ask(_id, body.input ?? body)
     return {
       code: 0,

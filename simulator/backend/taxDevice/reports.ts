@@ -1,6 +1,6 @@
 import type { Fields } from '../fields.ts'
 import { day, dayOf, moment } from './dates.ts'
-import type { TaxDevice } from './device.ts'
+import { TYPES, type TaxDevice } from './device.ts'
 import type { Documents } from './documents.ts'
 import { invoicesOf, isIssued } from './issuing.ts'
 import { blanksLeft } from './stock.ts'
@@ -34,10 +34,10 @@ export const reportDocuments: Documents = {
       dqsz: moment(),
     }
   },
-  SJCB: (_device, { fplxdm }) => ({ returnmsg: `${fplxdm} 抄报成功` }),
+  SJCB: (_device, { fplxdm }) => ({ returnmsg: `${TYPES[fplxdm]}抄报成功` }),
   JKHC({ reported }, { fplxdm }) {
     reported.push(fplxdm)
-    return { returnmsg: `${fplxdm} 反写成功` }
+    return { returnmsg: `${TYPES[fplxdm]}反写成功` }
   },
 
   TJXXCX(device, { fplxdm, qsrq, zzrq }) {

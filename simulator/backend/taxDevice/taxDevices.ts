@@ -1,7 +1,7 @@
 import type { Fields } from '../fields.ts'
 import type { Account } from '../shop.ts'
 import { written } from './dates.ts'
-import { openDevice, type TaxDevice } from './device.ts'
+import { merchantOf, openDevice, type TaxDevice } from './device.ts'
 import { invoicesOf, issue } from './issuing.ts'
 
 /** An invoice of one kind of goods; the price includes tax. */
@@ -24,11 +24,11 @@ const COMPANY = {
 /** The shop has been open for some days. */
 function issueFirstInvoices(device: TaxDevice): TaxDevice {
   const daysAgo = (days: number) => ({ kprq: written(new Date(Date.now() - days * 86_400_000)) })
-  const { names } = device
-  const common = { nsrsbh: device.nsrsbh, xsfmc: device.nsrmc, unionMerchantId: names[names.length - 1] }
+  const common = { nsrsbh: device.nsrsbh, xsfmc: device.nsrmc, unionMerchantId: device.merchantId }
   issue(device, sale('餐费', 1, 268, 0.06, { ...common, ...daysAgo(3), ...COMPANY, fplxdm: '007' }))
   issue(device, sale('矿泉水', 24, 2, 0.13, { ...common, ...daysAgo(2), ...COMPANY, sprsjh: '13800000021' }))
   issue(device, sale('龙井茶', 1, 128, 0.13, { ...common, ...daysAgo(1), ghdwmc: '个人', sprsjh: '13800000022' }))
+  issue(device, sale('矿泉水', 6, 2, 0.13, { ...common, ...daysAgo(1), ghdwmc: '个人', fplxdm: '025' }))
   for (const fpqqlsh of device.underWay.keys()) device.underWay.set(fpqqlsh, 0)
   invoicesOf(device)
   return device
@@ -36,17 +36,17 @@ function issueFirstInvoices(device: TaxDevice): TaxDevice {
 
 /** Every merchant's device, opened when it is first asked. */
 export function taxDevices(accounts: Account[]) {
-  const open = new Map<unknown, TaxDevice>()
+  const open = new Map<string, TaxDevice>()
   function deviceOf(account: Account): TaxDevice {
-    const id = account.record.merchantId ?? account.record.qdMerchantId
-    if (!open.has(id)) open.set(id, issueFirstInvoices(openDevice(account)))
-    return open.get(id)!
+    const merchant = merchantOf(account)
+    if (!open.has(merchant)) open.set(merchant, issueFirstInvoices(openDevice(account)))
+    return open.get(merchant)!
   }
   const all = () => accounts.map(deviceOf)
 
   return {
     all,
-    /** By document: with what every device refuses it, for as long as it stands here. */
+    /** A document that stands here is refused by every device, with the answer that it has here. */
     refusals: {} as Record<string, Fields | undefined>,
     /** Finds the device that a request is about: by its number, its merchant's, or the number of an invoice. */
     find(asked: Fields): TaxDevice | undefined {

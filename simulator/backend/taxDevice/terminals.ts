@@ -1,18 +1,19 @@
-import { createHash } from 'node:crypto'
+import { madeUpSecret } from '../../../tools/settings.ts'
 import type { Fields } from '../fields.ts'
+import { digest, hasPassword } from '../passwords.ts'
 import type { Account } from '../shop.ts'
 import { refuse, type Documents } from './documents.ts'
 import { currentBlank } from './stock.ts'
 
 const holds = ({ phone, record }: Account, name: unknown) => [phone, record.nsrsbh, record.username].includes(name)
-const digest = (password: string) => createHash('md5').update(password, 'latin1').digest('hex').toUpperCase()
 
 /** The device, its merchant's account on the platform, and the seller's data that it prints. */
 export const terminalDocuments: Documents = {
-  SKPXXCX: ({ skph, nsrsbh, nsrmc }) => ({
+  SKPXXCX: ({ skph, nsrsbh, nsrmc, types, goods }) => ({
     sksbbh: skph,
     nsrsbh,
     nsrmc,
+    fplxdm: types.join(''),
     swjgdm: '13302030000',
     swjgmc: '国家税务总局宁波市海曙区税务局',
     qysj: '20230301',
@@ -21,6 +22,7 @@ export const terminalDocuments: Documents = {
     qylx: '1',
     blxx: '',
     qtkzxx: '',
+    default_good: goods.filter(({ mrz }) => mrz === '1').map(({ spmc, sl }) => ({ jsbh: skph, spmc, sl }))[0] ?? '',
   }),
   /** A store has the first device, the merchant all of them. */
   TERMINALMANAGE: ({ terminals }, { searchtype }) => ({
@@ -38,14 +40,17 @@ export const terminalDocuments: Documents = {
     tell(`发往 ${sh} 的预留手机：验证码 ${device.smsCode}，10 分钟内有效`)
     return {}
   },
-  CHANGEPWD(device, { sh, type, oldPwd, verifyCode }, { accounts, tell }) {
+  CHANGEPWD(device, { sh, type, oldPwd, newPwd, verifyCode }, { accounts }) {
     const account = accounts.find((it) => holds(it, sh))
     if (!account) return refuse('该账号不存在')
-    // A digest tells nobody the new password, so the account keeps the one it had.
-    if (type === '0') return oldPwd === digest(account.password) ? {} : refuse('原密码错误')
+    if (type === '0') {
+      if (!hasPassword(account, oldPwd)) return refuse('原密码错误')
+      account.password = newPwd
+      return {}
+    }
     if (!device.smsCode || verifyCode !== device.smsCode) return refuse('验证码错误或已失效')
     device.smsCode = undefined
-    tell(`发往 ${sh} 的预留手机：您的密码已重置为 ${account.password}`)
+    account.password = digest(madeUpSecret('NINGBO_RESET_PASSWORD'))
     return {}
   },
 

@@ -1,7 +1,7 @@
 import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import type { Ask } from './ask.ts'
-import { TYPES } from './device.ts'
+import { NO_GOODS } from './goods.ts'
 
 const together = (terminals: Fields[]) => terminals.map((it) => ({ ...it, fplxdm: it.fplxdm.replace(/,/g, '') }))
 
@@ -33,7 +33,13 @@ export function twins(ask: Ask): Record<string, Answer> {
     }
 
   return {
-    '/api/invoice/spbm': twin('SPBM', ({ spbm }) => ({ spbm: spbm.group })),
+    '/api/invoice/spbm': (asked) => {
+      const { returncode, returnmsg, spbm } = ask('SPBM', asked)
+      // Where a device without goods refuses, the JSON merely has no list.
+      return returncode === '0' || returnmsg === NO_GOODS
+        ? { code: 0, spbm: spbm?.group }
+        : { code: 1, errmsg: returnmsg }
+    },
     '/api/invoice/spbmsz': twin('SPBMSZ'),
     '/api/invoice/spbmsc': twin('SPBMSC'),
     '/api/invoice/spbmmrz': twin('SPBMMRZ'),
@@ -42,9 +48,7 @@ export function twins(ask: Ask): Record<string, Answer> {
     '/api/invoice/terminal/search': twin('TERMINALMANAGE', ({ list }) => ({ list: together(list.group) })),
     '/api/bizApp/terminals': twin('TERMINALMANAGE', ({ list }) => ({ terminals: list.group })),
     '/api/posPlat/merchant/posdevics': twin('TERMINALMANAGE', ({ list }) => ({ result: { list: list.group } })),
-    '/api/posPlat/queryDeviceInfo': twin('SKPXXCX', (disk) => ({
-      data: { ...disk, fplxdm: Object.keys(TYPES).slice(0, 4).join('') },
-    })),
+    '/api/posPlat/queryDeviceInfo': twin('SKPXXCX', (data) => ({ data })),
 
     '/api/vovudOru/invoiceCenterBusiness': boughtInvoices(ask),
 

@@ -1,22 +1,25 @@
 import { isNBGXUser, isRiziUser, isVaziPlat, newInvoicePlat } from '@/account/user'
-import { isDone, type Fields, type ServerReply } from '@/services/RequestSrvData'
-import { askDevice, refusalOf, settle, type DeviceAnswer, type DeviceCall } from './askDevice'
+import { isDone, type Fields, type ServerReply } from '@/services/backend/RequestSrvData'
+import { askBackEnd, type Answer } from './askBackEnd'
+import { askDevice, type DeviceCall } from './askDevice'
 import { InvoiceService } from './InvoiceService'
 import { only } from './operation'
-import { requestXml } from './requestXml'
+import { requestXml } from '@/invoice/gateway/documents/requestXml'
 
 /** One question with two forms: a document for the tax device, or JSON for the back end that stands before it. */
 interface Twin {
   /** Who asks in JSON. */
   json: () => boolean
-  /** Who asks in neither form, and so gets an empty answer. */
-  never?: () => boolean
   question: (fields: Fields) => Promise<ServerReply>
+  /** What the JSON reply lacks, or calls otherwise, of the device's own answer. */
+  body?: (reply: ServerReply, fields: Fields) => Fields
+  /** Whether the back end's reasons in JSON are no words for the user. */
+  wordless?: boolean
+  /** Who doesn't ask the device, and so gets an empty answer. */
+  never?: () => boolean
   document: (fields: Fields) => string
   /** How the document travels unless the caller says otherwise. */
   call?: () => DeviceCall
-  /** Puts the JSON reply into the shape that the document's answer has. */
-  body?: (reply: ServerReply) => Fields
 }
 
 const goodsCode = only('bm pid jsbh')
@@ -25,37 +28,46 @@ const TWINS = {
   SPBM: {
     json: newInvoicePlat,
     question: ({ jsbh }) => InvoiceService.spbm_json({ jsbh }),
+    body: ({ spbm }) => ({ spbm: { group: spbm } }),
+    wordless: true,
     document: ({ jsbh }) => requestXml.SPBM({ jsbh, whbz: '1' }),
     call: () => ({ route: 'passby_spbm' }),
-    body: ({ spbm }) => ({ spbm: { group: spbm } }),
   },
   SPBMSZ: { json: newInvoicePlat, question: InvoiceService.spbmsz_json, document: requestXml.SPBMSZXml },
   SPBMSC: {
     json: newInvoicePlat,
     question: (fields) => InvoiceService.spbmsc_json(goodsCode(fields)),
+    wordless: true,
     document: requestXml.SPBMSCXml,
     call: () => ({ route: 'passby_spbm' }),
   },
   SPBMMRZ: {
     json: newInvoicePlat,
     question: (fields) => InvoiceService.spbmmrz_json(goodsCode(fields)),
+    wordless: true,
     document: requestXml.SPBMMRZxml,
   },
-  SQYLJ: { json: newInvoicePlat, question: InvoiceService.sqylj_json, document: requestXml.SQYLJXml },
+  SQYLJ: {
+    json: newInvoicePlat,
+    question: InvoiceService.sqylj_json,
+    wordless: true,
+    document: requestXml.SQYLJXml,
+  },
   QYXXCX: {
     json: newInvoicePlat,
     question: InvoiceService.qyxxcx_json,
-    document: ({ jsbh }) => requestXml.QYXXCXXML(jsbh as string),
     body: ({ qyxx }) => ({ ...qyxx }),
+    document: ({ jsbh }) => requestXml.QYXXCXXML(jsbh as string),
   },
   QYXXSZ: { json: newInvoicePlat, question: InvoiceService.qyxxsz_json, document: requestXml.QYXXSZXML },
-  /** The newer platforms name the rates with each goods code. */
   SQSLCX: {
     json: newInvoicePlat,
-    never: isRiziUser,
     question: InvoiceService.sqslcx_json,
+    // These platforms name the rates with each goods code.
+    body: () => ({ sqslxx: '' }),
+    wordless: true,
+    never: isRiziUser,
     document: requestXml.SQSLCX,
-    body: () => ({}),
   },
   DQFPXX: {
     json: isVaziPlat,
@@ -66,13 +78,14 @@ const TWINS = {
   SKPXXCX: {
     json: isVaziPlat,
     question: ({ jsbh }) => InvoiceService.skpxxcx({ jsbh }),
+    wordless: true,
     document: ({ jsbh }) => requestXml.SKPXXCX({ jsbh, fplxdm: '' }),
   },
   JKSJCX: {
     json: newInvoicePlat,
     question: InvoiceService.jksjcx_json,
+    body: ({ returndata }, { fplxdm }) => ({ ...returndata, kpjzsj: returndata.kpjzrq, fplxdm }),
     document: requestXml.JKSJCXXml,
-    body: ({ returndata }) => ({ ...returndata, kpjzsj: returndata.kpjzrq }),
   },
 } satisfies Record<string, Twin>
 
@@ -80,13 +93,15 @@ const TWINS = {
  * Asks in the form that the signed-in merchant's invoice platform understands. The answer has the shape of the
  * device's own, whatever the form.
  */
-export async function askTwin(name: keyof typeof TWINS, fields: Fields, call: DeviceCall = {}): Promise<DeviceAnswer> {
-  const twin: Twin = TWINS[name]
-  if (twin.never?.()) return { outcome: 'done', body: {} }
-  if (!twin.json()) return askDevice(twin.document(fields), { ...twin.call?.(), ...call })
-  return settle(JSON.stringify(fields), call, async () => {
-    const reply = await twin.question(fields)
-    if (!isDone(reply)) return { outcome: 'refused', text: refusalOf(reply), body: reply }
-    return { outcome: 'done', body: twin.body ? twin.body(reply) : reply }
-  })
+export async function askTwin(name: keyof typeof TWINS, fields: Fields, call: DeviceCall = {}): Promise<Answer> {
+  const { json, question, body, wordless, never, document, call: usual }: Twin = TWINS[name]
+  if (json()) {
+    const ask = async () => {
+      const reply = await question(fields)
+      return isDone(reply) ? { ...reply, ...body?.(reply, fields) } : reply
+    }
+    return askBackEnd(ask, fields, { wordless, ...call })
+  }
+  if (never?.()) return { outcome: 'done', body: {} }
+  return askDevice(document(fields), { ...usual?.(), ...call })
 }

@@ -1,76 +1,55 @@
 import { thisSession } from '@/account/session'
-import {
-  getQdStoreId,
-  isEmployee,
-  isNBGXUser,
-  isNingboUser,
-  isPartnerPlatform,
-  isRiziUser,
-  user,
-  type Code,
-} from '@/account/user'
-import { StoreInvoiceConfigTips } from '@/merchant/storeDevice'
+import { getQdStoreId, isEmployee, isNBGXUser, isPartnerPlatform, user, type Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
-import { readRecord } from '@/platform/native'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { isStore, MerchantService } from '@/services/MerchantService'
-import { isDone, type Fields } from '@/services/RequestSrvData'
+import { isDone, type Fields } from '@/services/backend/RequestSrvData'
 import { hideLoading, showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { askDevice } from './askDevice'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import { partnerMerchantId, searchDevices, type FoundDevice } from './deviceSearch'
 import { InvoiceService } from './InvoiceService'
-import { requestXml } from './requestXml'
+import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { returnCode } from './returnCode'
-import { textOf } from './xml'
+import {
+  SERVER_COPY,
+  serverDevice,
+  storeDevice,
+  storedDevice,
+  StoreInvoiceConfigTips,
+  type ServerDevice,
+} from './storedDevice'
+import { textOf } from '@/invoice/gateway/documents/xml'
 
-/** The merchant's chosen tax device, stored under `invoice_device_config`. */
-export interface InvoiceDeviceConfig {
-  hasConfig: boolean
-  device: string
-  devicetype: Code
-  sblx: Code
-  fplxes: string[]
-  nsrsbh: string
-  nsrmc: string
-  sksbbh: string
-}
-
-/** The same choice as the server keeps it, for the merchant or for a store. */
-export type ServerDevice = Omit<InvoiceDeviceConfig, 'hasConfig' | 'device'> & { jsbh: string }
-
-const SERVER_NAME = 'vovudoru_invoice_device'
-
-export const storedDevice = () => LocalStore.getObject<InvoiceDeviceConfig>('invoice_device_config')
-
-export function storeDevice({ jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }: ServerDevice): void {
-  const device: InvoiceDeviceConfig = { hasConfig: true, device: jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }
-  LocalStore.setObject('invoice_device_config', device)
+/** Whether there is still a device to be found: nobody else has signed in, and nobody has chosen one meanwhile. */
+function lookup(): () => boolean {
+  const same = thisSession()
+  return () => same() && !Object.keys(storedDevice()).length
 }
 
 /** Finds the merchant's tax device after a login when none is stored. */
 export async function setDefaultInvoiceDevice(merchantId: Code): Promise<void> {
-  if (Object.keys(storedDevice()).length) return
-  await (isStore(getQdStoreId()) ? searchLater(merchantId) : loadConfig(merchantId))
+  const lacking = lookup()
+  if (lacking()) await (isStore(getQdStoreId()) ? searchLater(merchantId) : loadConfig(merchantId))
 }
 
 /** The platform needs a moment after a login. */
 async function searchLater(merchantId: Code): Promise<void> {
-  const same = thisSession()
+  const lacking = lookup()
   await new Promise((resolve) => setTimeout(resolve, 1500))
-  if (same()) await searchSKDevices(merchantId)
+  if (lacking()) await searchSKDevices(merchantId)
   else hideLoading()
 }
 
 /** Takes over the device that the server keeps; where it keeps none, the devices of whoever has a store are searched. */
 export async function loadConfig(merchantId: Code): Promise<void> {
-  const same = thisSession()
+  const lacking = lookup()
   showLoading('正在更新开票信息，请稍候...')
   const storeId = isPartnerPlatform() ? user().xml?.storeid : isEmployee() ? user().storeId : ''
   const reply = await MerchantService.queryConfig(merchantId, storeId).catch(() => {})
-  if (!same()) return hideLoading()
-  const kept = readRecord<ServerDevice>(reply?.data?.[SERVER_NAME])
+  if (!lacking()) return hideLoading()
+  const kept = reply && serverDevice(reply)
   // The text "null" and an empty record stand for no store, but on a platform that can be asked for devices.
   if (reply && isDone(reply) && !kept && storeId) return searchLater(merchantId)
   hideLoading()
@@ -83,7 +62,7 @@ export async function loadConfig(merchantId: Code): Promise<void> {
 export async function searchSKDevices(merchantId: Code): Promise<void> {
   const merchantid = partnerMerchantId()
   if (!merchantid) return hideLoading()
-  const same = thisSession()
+  const lacking = lookup()
   const storeid = isStore(getQdStoreId()) ? getQdStoreId() : ''
   const found = await searchDevices(
     { merchantid, storeid, nsrsbh: isPartnerPlatform() ? user().nsrsbh : '' },
@@ -95,18 +74,18 @@ export async function searchSKDevices(merchantId: Code): Promise<void> {
       unreached: '网络请求错误',
     },
   )
-  if (same() && found.outcome === 'done' && found.devices.length === 1) {
+  if (lacking() && found.outcome === 'done' && found.devices.length === 1) {
     const [device] = found.devices as [FoundDevice]
     await (storeid && !isNBGXUser()
       ? takeForStore(device, merchantId, storeid)
       : queryDetail(device, merchantId, storeid))
   }
   hideLoading()
-  if (same() && found.outcome === 'refused') void showAlert(found.text, { title: '提示' })
+  if (lacking() && found.outcome === 'refused') void showAlert(found.text, { title: '提示' })
 }
 
 const saveConfig = (merchantId: Code, device: ServerDevice, storeId: Code) =>
-  MerchantService.saveConfig(merchantId, SERVER_NAME, JSON.stringify(device), storeId)
+  MerchantService.saveConfig(merchantId, SERVER_COPY, JSON.stringify(device), storeId)
 
 /** A store's device counts at once, whatever the server makes of it. */
 async function takeForStore(found: FoundDevice, merchantId: Code, storeId: Code): Promise<void> {
@@ -118,15 +97,15 @@ async function takeForStore(found: FoundDevice, merchantId: Code, storeId: Code)
 
 /** Reads what the device can do; it counts once the server has accepted it. */
 async function queryDetail(found: FoundDevice, merchantId: Code, storeId: Code): Promise<void> {
-  const same = thisSession()
+  const lacking = lookup()
   const { device: jsbh, devicetype, sblx, skph: sksbbh } = found
   try {
     const detail = await InvoiceService.queryDeviceInfo(jsbh, sblx)
-    if (!same() || !isDone(detail)) return
+    if (!lacking() || !isDone(detail)) return
     const { nsrsbh, nsrmc, fplxdm } = detail.data
     const device = { jsbh, devicetype, sblx, nsrsbh, fplxes: decodeFplxdm(fplxdm), nsrmc, sksbbh }
     const saved = await saveConfig(merchantId, device, storeId)
-    if (!same() || !isDone(saved)) return
+    if (!lacking() || !isDone(saved)) return
     storeDevice(device)
     InvoiceService.SKPBind({ ...detail.data, unionMerchantId: merchantId, storeid: storeId }).catch(() => {})
   } catch {
@@ -149,10 +128,4 @@ export async function getNBUserType(nsrsbh: string, orgid: Code): Promise<void> 
     refer: (GETUSERTYPExml) => ({ sceneEntry: 'app', GETUSERTYPExml }),
   })
   if (same() && answer.outcome === 'done') LocalStore.set('NB_USER_TYPE', textOf(answer.body.type))
-}
-
-/** Whether invoices are only applied for here, and issued and printed by a PC at the tax server. */
-export function isApply(): boolean {
-  const boxOrPrinter = ['1', '2'].includes(String(storedDevice().devicetype))
-  return !boxOrPrinter && (isNingboUser() || isRiziUser())
 }

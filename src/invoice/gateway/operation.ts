@@ -1,10 +1,10 @@
 import type { Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
-import { storedOrgid, tokenAndOrgid } from '@/services/backendQuery'
+import { storedOrgid, tokenAndOrgid } from '@/services/backend/backendQuery'
 import { SERVER_ENV } from '@/services/configuration'
-import { encode, encodeForm } from '@/services/formEncoding'
-import { send, type HttpRequest } from '@/services/http'
-import { employeeFields, type Fields, type ServerReply } from '@/services/RequestSrvData'
+import { encode, encodeForm } from '@/services/backend/formEncoding'
+import { send, type HttpRequest } from '@/services/backend/http'
+import { employeeFields, type Fields, type ServerReply } from '@/services/backend/RequestSrvData'
 
 export const api = (host: 'PRO' | 'KORVEL', path: string) => `${SERVER_ENV.get(host)}/api${path}`
 
@@ -24,8 +24,11 @@ export const getInvoiceSPBMUrl = (path: string, orgid?: Code | null) =>
   `${api('PRO', path)}?orgid=${encode(orgid ?? storedOrgid())}${app()}`
 export const getKorvelMerchantCenterUrl = (path: string) => api('KORVEL', path) + tokenAndOrgid() + app()
 
+/** A tax device can take this long. */
+const patienceMs = 90_000
+
 /** Sends and gives the reply's body as it came; rejects when there's no answer. */
-const ask = (address: string, http?: HttpRequest) => send(address, http) as Promise<ServerReply>
+const ask = (address: string, http?: HttpRequest) => send(address, { patienceMs, ...http }) as Promise<ServerReply>
 
 export const httpPost = (address: string, fields: Fields) =>
   ask(address, {

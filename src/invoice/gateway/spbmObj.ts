@@ -1,19 +1,15 @@
-import { thisSession } from '@/account/session'
+import { onNewSession } from '@/account/session'
 
 /** Hands one value from a screen to the next, and to nobody who signs in later. */
 function holder<T>(nothing: () => T) {
   let held = nothing()
-  let same = thisSession()
+  onNewSession(() => (held = nothing()))
   return {
     setter(value: T): void {
       held = value
-      same = thisSession()
     },
     /** The value itself, not a copy. */
-    getter(): T {
-      if (!same()) this.setter(nothing())
-      return held
-    },
+    getter: () => held,
   }
 }
 

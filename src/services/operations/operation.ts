@@ -1,6 +1,6 @@
 import { hideLoading } from '@/ui/overlay'
-import { RequestSrvData, type Fields, type ServerReply } from '../RequestSrvData'
-import type { UrlKey } from '../UrlKeyMap'
+import { RequestSrvData, type Fields, type ServerReply } from '@/services/backend/RequestSrvData'
+import type { UrlKey } from '@/services/backend/UrlKeyMap'
 
 interface Extras {
   /** A form post unless the row says otherwise. */

@@ -1,11 +1,10 @@
 import { computed, shallowRef } from 'vue'
-import { getMerchantId } from '@/account/user'
 import { agreementVersion, showServiceContract } from '@/merchant/agreement'
+import { mayNameMaker } from '@/merchant/maker'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
-import { device, isSensitiveModel, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
-import { MerchantService } from '@/services/MerchantService'
-import { isDone } from '@/services/RequestSrvData'
+import { device, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { bothVersions, isNewer, offerUpdate, runningVersion } from '@/services/update'
 import { VersionUpdate } from '@/services/VersionUpdate'
 import { onEnter } from '@/ui/navigation'
@@ -27,7 +26,7 @@ export function aboutCtrl() {
     const wanted = newest()
     isShowAboutFooter.value = false
     void agreementVersion('1.0').then((version) => wanted() && (protocolVersion.value = version))
-    void mayNameMaker().then((may) => wanted() && (isShowAboutFooter.value = may))
+    void mayNameMaker().then((may) => wanted() && (isShowAboutFooter.value = may()))
   })
 
   return {
@@ -41,14 +40,6 @@ export function aboutCtrl() {
     openhelpDoc: () => NativeBridge.tell('openBrowserWithUrl', helpPage(), '产品说明'),
     showServiceContract,
   }
-}
-
-/** Some sales channels and terminals don't want the maker's name. */
-async function mayNameMaker(): Promise<boolean> {
-  const asked = { merchantId: getMerchantId() ?? '', type: 'sensitive' }
-  const reply = await MerchantService.getMerchantConfigInfo(asked).catch(() => undefined)
-  const channel = reply && isDone(reply) ? reply.result?.channels_info : undefined
-  return !channel || (String(channel.otherConfig) !== '1' && !isSensitiveModel())
 }
 
 /** Asked for by the user, it offers a newer version however often that was done before. */

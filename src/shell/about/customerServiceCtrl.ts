@@ -1,9 +1,12 @@
-import { shallowRef } from 'vue'
-import { dial, offeredLines, PLATFORM_SUPPORT_TEL } from '@/merchant/supportLines'
+import { shallowRef, watchEffect } from 'vue'
+import { offeredLines, PLATFORM_SUPPORT_TEL } from '@/merchant/supportLines'
 import { onBeforeEnter } from '@/ui/navigation'
 
 export function customerServiceCtrl() {
-  const lines = shallowRef(offeredLines())
-  onBeforeEnter(() => (lines.value = offeredLines()))
-  return { lines, dial, PLATFORM_SUPPORT_TEL }
+  const lines = shallowRef<ReturnType<typeof offeredLines>>([])
+  const read = () => void (lines.value = offeredLines())
+  // The numbers can arrive while the screen is open, and belong to another account at the next visit.
+  watchEffect(read)
+  onBeforeEnter(read)
+  return { lines, PLATFORM_SUPPORT_TEL }
 }

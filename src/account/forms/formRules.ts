@@ -1,0 +1,25 @@
+import { showAlert } from '@/ui/popups'
+import { checkPsw } from './rules'
+
+/** What must hold, and what to say when it doesn't. */
+export type Rule = [holds: unknown, otherwise: string]
+
+/** Goes through the rules in their order and shows the first that fails. */
+export function passes(...rules: Rule[]): boolean {
+  const failed = rules.find(([holds]) => !holds)
+  if (failed) void showAlert(failed[1])
+  return !failed
+}
+
+/** What can be asked of a new password. Each form asks it in an order of its own. */
+export const passwordRules = (
+  password: string,
+  again: string,
+): Record<'strong' | 'given' | 'repeated' | 'equal', Rule> => ({
+  strong: [checkPsw(password), '密码为6~30位字符，并同时包含字母与数字'],
+  given: [password, '新密码不能为空'],
+  repeated: [again, '确认密码不能为空'],
+  equal: [password === again, '两次输入密码不一致，请重新输入'],
+})
+
+export const PASSWORD_CHANGED = '密码修改成功，请使用新密码登录'

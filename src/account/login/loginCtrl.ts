@@ -1,0 +1,43 @@
+import { Account, openAccountMenu } from '@/account/remembered'
+import { is } from '@/account/user'
+import { edition } from '@/services/configuration'
+import { EventReport } from '@/services/operations/EventReport'
+import { hideDialog, isDialogShown, showDialog } from '@/ui/dialogs'
+import { showAlert } from '@/ui/popups'
+import { latest, once } from '@/ui/waiting'
+import { isAlive, loginUserModel } from './loginForm'
+import { signIn } from './signIn'
+
+/** The login dialog, from which also the ways lead for those who can't sign in yet. */
+export function loginCtrl() {
+  function showForgetpsdPage(): void {
+    loginUserModel.email = ''
+    void showDialog('modalForgetPsd')
+  }
+
+  const newest = latest()
+
+  /** A merchant whose account somebody else has opened has no password yet. */
+  async function triggerCheckFirstLogin(): Promise<void> {
+    const mobile = loginUserModel.email ?? ''
+    if (!/^1[0-9]{10}$/.test(mobile)) return
+    const wanted = newest()
+    const { code } = await EventReport.checkFirstLogin({ mobile })
+    if (!is(code, '143') || !wanted() || loginUserModel.email !== mobile || !isDialogShown('loginmodal')) return
+    await showAlert('当前手机号为商户首次登录,请设置商户账号密码')
+    showForgetpsdPage()
+  }
+
+  return {
+    appName: edition.appNameChinese,
+    loginUserModel,
+    isAlive,
+    Account,
+    triggerCheckFirstLogin,
+    signIn: () => signIn(loginUserModel),
+    hideUserLogin: () => hideDialog('loginmodal'),
+    register: () => showDialog('RegisterModal'),
+    showForgetpsdPage,
+    openAccountMenu: once(openAccountMenu),
+  }
+}

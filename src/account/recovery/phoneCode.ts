@@ -1,0 +1,43 @@
+import { reactive } from 'vue'
+import { passes } from '@/account/forms/formRules'
+import { isAlive } from '@/account/login/loginForm'
+import { regExpPhone } from '@/account/forms/rules'
+import { codeSent } from '@/account/forms/smsCode'
+import type { Fields, ServerReply } from '@/services/backend/RequestSrvData'
+import { hideDialog, type DialogName } from '@/ui/dialogs'
+import { useOpening } from '@/ui/opening'
+import { showLoading } from '@/ui/overlay'
+
+const EMPTY = { phone: '', verifycode: '' }
+
+/** What the two dialogs share that let a stopped login go on with an SMS code. */
+export function phoneCode(name: DialogName, tokenKey: string, send: (fields: Fields) => Promise<ServerReply>) {
+  const form = reactive({ ...EMPTY })
+  const thisOpening = useOpening(name)
+  let wasSent = false
+
+  return {
+    form,
+    thisOpening,
+    /** The dialogs go on with the login below them, which must be filled in. */
+    isAlive,
+    hide: () => hideDialog(name),
+    empty: () => void Object.assign(form, EMPTY),
+
+    async sendCode(): Promise<boolean> {
+      if (!passes([regExpPhone.test(form.phone), '请填写正确的手机号码格式'])) return false
+      showLoading()
+      const asked = send({ telnumber: form.phone, type: '2' })
+      const sent = await codeSent(asked, { same: thisOpening(), sentIn: 'des', tokenKey })
+      wasSent ||= sent
+      return sent
+    },
+
+    isFilledIn: () =>
+      passes(
+        [form.phone, '手机号不能为空'],
+        [form.verifycode, '验证码不能为空'],
+        [wasSent, '验证码错误,请重新获取验证码'],
+      ),
+  }
+}

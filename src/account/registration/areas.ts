@@ -1,0 +1,32 @@
+import { shallowRef } from 'vue'
+import { EventReport } from '@/services/operations/EventReport'
+import type { Option } from '@/ui/PickerField.vue'
+import { latest } from '@/ui/waiting'
+
+/** The provinces, and the cities of the chosen one. What can't be fetched is an empty list. */
+export function areas() {
+  const allProvincesRegister = shallowRef<Option[]>([])
+  const citiesRegister = shallowRef<Option[]>([])
+  const newest = latest()
+
+  async function fetch(fields: { level: string; areaid?: Option['value'] }, name: string): Promise<Option[]> {
+    const { list } = await EventReport.getArea(fields)
+    return Array.isArray(list) ? list.map((area) => ({ value: area.id, text: area[name] })) : []
+  }
+
+  return {
+    allProvincesRegister,
+    citiesRegister,
+    async initArea(): Promise<void> {
+      newest()
+      citiesRegister.value = []
+      allProvincesRegister.value = await fetch({ level: '1' }, 'provinceName')
+    },
+    async switchArea(level: '2', areaid: Option['value']): Promise<void> {
+      const wanted = newest()
+      citiesRegister.value = []
+      const cities = await fetch({ level, areaid }, 'cityName')
+      if (wanted()) citiesRegister.value = cities
+    },
+  }
+}

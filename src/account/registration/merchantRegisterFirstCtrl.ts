@@ -1,0 +1,112 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { passes } from '@/account/forms/formRules'
+import { regExpDialledPhone } from '@/account/forms/rules'
+import { codeSent } from '@/account/forms/smsCode'
+import { LocalStore } from '@/platform/LocalStore'
+import { EventReport } from '@/services/operations/EventReport'
+import { NO_CONNECTION } from '@/services/backend/RequestSrvData'
+import { hideDialog } from '@/ui/dialogs'
+import { useOpening } from '@/ui/opening'
+import { showLoading } from '@/ui/overlay'
+import { showAlert } from '@/ui/popups'
+import { once } from '@/ui/waiting'
+import { areas } from './areas'
+import { merchantRegisterKorvel, merchantRegisterQuendal, NOTHING_TYPED, type Registration } from './register'
+
+const UNKNOWN = -1
+const PARTNER = 0
+const OWN = 1
+
+/** Registers a merchant on the platform that the invite code belongs to. */
+export function merchantRegisterFirstCtrl() {
+  const FormTable = reactive<Registration>({ ...NOTHING_TYPED })
+  const merchantPlatform = shallowRef(UNKNOWN)
+  const hasAgreement = shallowRef(false)
+  const { allProvincesRegister, citiesRegister, initArea, switchArea } = areas()
+  let korvelMerchantRegisterToken: string | undefined
+
+  const thisOpening = useOpening('RegisterModal', () => {
+    Object.assign(FormTable, NOTHING_TYPED)
+    merchantPlatform.value = UNKNOWN
+    hasAgreement.value = LocalStore.get('appNameChinese') === '铺易宝'
+    void initArea()
+  })
+
+  /** Asks the partner's platform first. Gives its service number along when the code is one of theirs. */
+  async function InviteCode(same: () => boolean): Promise<{ serviceNumber?: string } | undefined> {
+    const { inviteCode } = FormTable
+    if (!passes([inviteCode, '请填写正确的邀请码'])) return undefined
+    showLoading()
+    const partner = await EventReport.checkQdBD({ inviteCode })
+    if (!same()) return undefined
+    if (partner.code === 0) {
+      merchantPlatform.value = PARTNER
+      return { serviceNumber: partner.result?.email }
+    }
+    showLoading()
+    const own = await EventReport.checkKorvelBD({ inviteCode })
+    if (!same()) return undefined
+    if (own.code === 0) {
+      merchantPlatform.value = OWN
+      // The list that was fetched at the opening may have failed to come.
+      if (!allProvincesRegister.value.length) void initArea()
+      return {}
+    }
+    const lost = [partner, own].find(({ code }) => code === NO_CONNECTION.code)
+    void showAlert(lost?.des ?? '邀请码不正确')
+    return undefined
+  }
+
+  const checkInviteCode = once(() => InviteCode(thisOpening()))
+
+  const merchantRegister = once(async () => {
+    const same = thisOpening()
+    const invited = await InviteCode(same)
+    if (!invited) return
+    if (merchantPlatform.value === OWN) await merchantRegisterKorvel(FormTable, korvelMerchantRegisterToken, same)
+    else await merchantRegisterQuendal(FormTable, invited.serviceNumber, same)
+  })
+
+  const isPhone = () => passes([regExpDialledPhone.test(FormTable.telnumber), '手机号不能为空'])
+
+  async function verifycodeForgetPsd(): Promise<boolean> {
+    if (!isPhone()) return false
+    const { telnumber, inviteCode } = FormTable
+    showLoading()
+    const asked = EventReport.verifycodeForRegister({ telnumber, inviteCode, type: '2' })
+    const sent = await codeSent(asked, { same: thisOpening(), tokenKey: 'ForgetPsd_Token' })
+    if (sent) korvelMerchantRegisterToken = LocalStore.get('ForgetPsd_Token')
+    return sent
+  }
+
+  async function verifycodeMerchantQuendal(): Promise<boolean> {
+    if (!isPhone()) return false
+    showLoading()
+    return codeSent(EventReport.getQdCode({ username: FormTable.telnumber }), {
+      same: thisOpening(),
+      isSent: ({ code }) => code === 0,
+      refusedIn: 'errmsg',
+    })
+  }
+
+  function chooseProvince(province: string | number): void {
+    Object.assign(FormTable, { province, city: undefined })
+    void switchArea('2', province)
+  }
+
+  return {
+    FormTable,
+    isOwn: computed(() => merchantPlatform.value === OWN),
+    isPartner: computed(() => merchantPlatform.value === PARTNER),
+    isRegisted: computed(() => !!FormTable.inviteCode && !!FormTable.telnumber),
+    hasAgreement,
+    allProvincesRegister,
+    citiesRegister,
+    chooseProvince,
+    hideMerchantRegisteModal: () => hideDialog('RegisterModal'),
+    checkInviteCode,
+    merchantRegister,
+    verifycodeForgetPsd,
+    verifycodeMerchantQuendal,
+  }
+}

@@ -1,0 +1,29 @@
+import { textOf, writeXml, type Element } from './xml'
+
+/** The names in a list such as 'jsbh fplxdm'. */
+type Name<List extends string, Found = never> = List extends `${infer First} ${infer Rest}`
+  ? Name<Rest, Found | First>
+  : Found | List
+
+export type Given<List extends string> = { [name in Name<List>]?: unknown }
+
+/**
+ * Takes the listed fields in their order, with the usual value where the caller gives nothing. A name may come as an
+ * answer held it.
+ */
+export function pick<List extends string>(names: List, given: Given<List>, usual: Given<List> = {}): Element {
+  const fields: Element = {}
+  for (const name of names.split(' ') as Name<List>[]) {
+    const value = given[name] ?? usual[name]
+    fields[name] = typeof value === 'object' ? textOf(value) : value
+  }
+  return fields
+}
+
+export const write = (id: string, body: Element) => writeXml({ business: { _id: id, body } })
+
+/** The builder of a document that holds nothing but the listed fields. */
+export const fields =
+  <List extends string>(id: string, names: List, usual?: Given<List>) =>
+  (given: Given<List>) =>
+    write(id, { input: pick(names, given, usual) })

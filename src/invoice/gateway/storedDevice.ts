@@ -1,0 +1,42 @@
+import { isNingboUser, isRiziUser, type Code } from '@/account/user'
+import { LocalStore } from '@/platform/LocalStore'
+import { readRecord } from '@/platform/native'
+import type { ServerReply } from '@/services/backend/RequestSrvData'
+import { showAlert } from '@/ui/popups'
+
+/** The merchant's chosen tax device, stored under `invoice_device_config`. */
+export interface InvoiceDeviceConfig {
+  hasConfig: boolean
+  device: string
+  devicetype: Code
+  sblx: Code
+  fplxes: string[]
+  nsrsbh: string
+  nsrmc: string
+  sksbbh: string
+}
+
+/** The same choice as the server keeps it, for the merchant or for a store. */
+export type ServerDevice = Omit<InvoiceDeviceConfig, 'hasConfig' | 'device'> & { jsbh: string }
+
+/** What the server's copy is called among the merchant's settings. */
+export const SERVER_COPY = 'vovudoru_invoice_device'
+
+/** The device in an answer of `MerchantService.queryConfig`, if there is one. */
+export const serverDevice = (config: ServerReply) => readRecord<ServerDevice>(config.data?.[SERVER_COPY])
+
+export const storedDevice = () => LocalStore.getObject<InvoiceDeviceConfig>('invoice_device_config')
+
+export function storeDevice({ jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }: ServerDevice): void {
+  const device: InvoiceDeviceConfig = { hasConfig: true, device: jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }
+  LocalStore.setObject('invoice_device_config', device)
+}
+
+/** For a store without a tax device: only the head office can set one up. */
+export const StoreInvoiceConfigTips = () => void showAlert('请联系总部管理员设置开票设备', { title: '提示' })
+
+/** Whether invoices are only applied for here, and issued and printed by a PC at the tax server. */
+export function isApply(): boolean {
+  const boxOrPrinter = ['1', '2'].includes(String(storedDevice().devicetype))
+  return !boxOrPrinter && (isNingboUser() || isRiziUser())
+}

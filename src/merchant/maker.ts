@@ -1,0 +1,15 @@
+import { getMerchantId } from '@/account/user'
+import { isSensitiveModel } from '@/services/configuration'
+import { MerchantService } from '@/services/MerchantService'
+import { isDone } from '@/services/backend/RequestSrvData'
+
+/**
+ * Whether the app may show its maker's name: some sales channels and terminals don't want it. Resolves with a function
+ * to ask when the name is shown, since a terminal may name its model after the back end has answered.
+ */
+export async function mayNameMaker(): Promise<() => boolean> {
+  const asked = { merchantId: getMerchantId(), type: 'sensitive' }
+  const reply = await MerchantService.getMerchantConfigInfo(asked).catch(() => undefined)
+  const channel = reply && isDone(reply) ? reply.result?.channels_info : undefined
+  return () => !channel || (String(channel.otherConfig) !== '1' && !isSensitiveModel())
+}

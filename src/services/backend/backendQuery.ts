@@ -1,0 +1,12 @@
+import { LocalStore } from '@/platform/LocalStore'
+import { SERVER_ENV } from '../configuration'
+import { encode } from './formEncoding'
+
+/** The stored organisation's id. Merchants without one have none stored, or an empty record. */
+export function storedOrgid(): string {
+  const { orgid } = LocalStore.getObject('orginfo')
+  return typeof orgid === 'object' ? '' : String(orgid ?? '')
+}
+
+/** How the merchant and invoice back ends are told who asks: behind the path of every address. */
+export const tokenAndOrgid = () => `?token=${SERVER_ENV.get('TOKEN')}&orgid=${encode(storedOrgid())}`
