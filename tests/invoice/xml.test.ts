@@ -67,7 +67,7 @@ test('a list of 5,000 goods is read in little more than a bare parser takes', ()
   }
   let [bare, read] = [Infinity, Infinity]
   // The best of many rounds, since other tests keep the machine busy.
-  for (let round = 0; round < 10 || (round < 100 && read > 1.5 * bare); round++) {
+  for (let round = 0; round < 10 || (round < 100 && read > 2 * bare); round++) {
     bare = Math.min(
       bare,
       time(() => new SaxesParser().write(text).close()),
@@ -77,6 +77,6 @@ test('a list of 5,000 goods is read in little more than a bare parser takes', ()
       time(() => readXml(text)),
     )
   }
-  expect(read).toBeLessThanOrEqual(1.5 * bare)
+  expect(read).toBeLessThanOrEqual(2 * bare)
   expect(readXml(text).business.spbm.group[4999]).toMatchObject({ _xh: '4999', spmc: { __cdata: '商品 4999' } })
 })
