@@ -19,9 +19,5 @@ document.title = edition.appNameChinese
 defineDialogs(dialogs)
 createApp(App).mount('#app')
 
-// A slow terminal shows each step before it hears of the next.
-requestAnimationFrame(() =>
-  setTimeout(() =>
-    startNavigation(states, 'tab.dash').finally(() => import('./shell/start').then(({ start }) => start())),
-  ),
-)
+// A slow terminal shows the first screen before it hears of the rest.
+void startNavigation(states, 'tab.dash').finally(() => import('./shell/start').then(({ start }) => start()))

@@ -109,6 +109,8 @@ export async function startNavigation(rows: Record<string, Screen>, homeName: st
     const url = location.hash.slice(1)
     if (url !== address) void openUrl(url)
   })
+  // What stands around the screens shows at once, and not only when the first of them is there.
+  await new Promise((shown) => requestAnimationFrame(() => setTimeout(shown)))
   await openUrl(location.hash.slice(1))
 }
 
