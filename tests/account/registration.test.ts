@@ -14,7 +14,7 @@ async function pick(placeholder: string, text?: string): Promise<void> {
   document.querySelector<HTMLElement>(`input[placeholder="${placeholder}"]`)!.click()
   await settled()
   if (text) await tap(text)
-  await tap('确认')
+  await tap('确定')
 }
 
 describe('the registration', () => {
