@@ -120,7 +120,7 @@ test.each([
 
   const { newestMessages } = await import('@/push/messages')
   const { supportLines } = await import('@/merchant/supportLines')
-  const state = () => [{ ...localStorage }, { ...newestMessages }, { ...supportLines }, seen()]
+  const state = () => [{ ...localStorage }, { ...newestMessages }, supportLines(), seen()]
   const before = state()
   backend.answer('*', { code: 0, totalCount: 1, result: [{}] })
   for (const answer of late) answer()
