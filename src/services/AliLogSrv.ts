@@ -1,7 +1,7 @@
 import { isOwnPlatform, user } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
+import { send } from './backend/http'
 import { SERVER_ENV } from './configuration'
-import { send } from '@/services/backend/http'
 import { withoutSecrets } from './secrets'
 
 /** 0 sign-in and merchant, 1 payments and push, 2 invoices, 3 orders. */

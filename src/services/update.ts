@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import { LocalStore } from '@/platform/LocalStore'
 import { hasNativeSide, NativeBridge, platform } from '@/platform/native'
 import { askConfirm } from '@/ui/popups'
+import { isDone, type ServerReply } from './backend/RequestSrvData'
 import { CommonTools } from './CommonTools'
 import { PATCH_VERSION, VERSIONCODE } from './configuration'
-import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
 import { VersionUpdate, type Release } from './VersionUpdate'
 
 /** What the home page's update tip shows. */

@@ -1,5 +1,6 @@
 import { isMerchant, isRiziUser, type Code } from '@/account/user'
 import type { Fields } from '@/services/backend/RequestSrvData'
+import { readXml } from './documents/xml'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import {
   api,
@@ -14,7 +15,6 @@ import {
   only,
   token,
 } from './operation'
-import { readXml } from '@/invoice/gateway/documents/xml'
 
 const GOODS_SETTING =
   'jsbh bm pid czlx mc spbmjc zzstsgl zzszcyj zzstsgldm xfsgl xfszcyj xfstsgldm gjz hzx kyzt yxbz prov by1 by2 by3 bb ' +
