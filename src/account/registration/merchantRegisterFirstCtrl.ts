@@ -4,7 +4,7 @@ import { regExpDialledPhone } from '@/account/forms/rules'
 import { codeSent } from '@/account/forms/smsCode'
 import { LocalStore } from '@/platform/LocalStore'
 import { EventReport } from '@/services/operations/EventReport'
-import { NO_CONNECTION } from '@/services/backend/RequestSrvData'
+import { isLost } from '@/services/backend/RequestSrvData'
 import { hideDialog } from '@/ui/dialogs'
 import { useOpening } from '@/ui/opening'
 import { showLoading } from '@/ui/overlay'
@@ -52,7 +52,7 @@ export function merchantRegisterFirstCtrl() {
       if (!allProvincesRegister.value.length) void initArea()
       return {}
     }
-    const lost = [partner, own].find(({ code }) => code === NO_CONNECTION.code)
+    const lost = [partner, own].find(isLost)
     void showAlert(lost?.des ?? '邀请码不正确')
     return undefined
   }

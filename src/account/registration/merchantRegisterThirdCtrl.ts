@@ -6,7 +6,7 @@ import { storeUser, user } from '@/account/user'
 import { getAliasAndTags } from '@/push/audience'
 import { startPush } from '@/push/pushSwitch'
 import { EventReport } from '@/services/operations/EventReport'
-import { isDone, NO_CONNECTION } from '@/services/backend/RequestSrvData'
+import { isDone, isLost } from '@/services/backend/RequestSrvData'
 import { onBeforeEnter } from '@/ui/navigation'
 import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
@@ -60,7 +60,7 @@ const merchantInfoRegister = once(async () => {
     const isTaken = String(saved.code) === '135'
     void showAlert(isTaken ? '该商户名称已存在，请重新输入商户全称' : '未知错误，请重试或联系客服人员')
     // Nothing was refused when the connection was lost: what was typed can be sent again.
-    if (saved.code !== NO_CONNECTION.code) fillIn()
+    if (!isLost(saved)) fillIn()
     return
   }
   const [merchant, account] = saved.merchant ?? []

@@ -28,6 +28,8 @@ export const NO_CONNECTION = { code: 10000, des: '网络异常，请稍候重试
 /** Most operations answer the number 0, some its text; where only the number counts, compare it yourself. */
 export const isDone = (reply: ServerReply) => reply.code === 0 || reply.code === '0'
 
+export const isLost = (reply: ServerReply) => reply.code === NO_CONNECTION.code
+
 /** A success under these keys is one step of a sign-in, which goes on under the same overlay. */
 const KEEP_OVERLAY: UrlKey[] = ['checkAccountLockout', 'checkRegisteredAccount', 'EVENT_LOGIN', 'EVENT_LOGIN_QD']
 
