@@ -1,6 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { onNewSession, thisSession } from '@/account/session'
-import { checkEmployeeJurisdiction2, getMerchantId, isMerchant, isSignedIn, type Code } from '@/account/user'
+import { checkEmployeeJurisdiction2, getMerchantId, is, isMerchant, isSignedIn, type Code } from '@/account/user'
 import { getAppEntryList } from '@/guards/entries'
 import { LocalStore } from '@/platform/LocalStore'
 import { getInvoiceLimitExceedMsg, getNewOrderMsg, getTransCompleteMsg, getVovudOruSystemMsg } from '@/push/fetchers'
@@ -73,7 +73,7 @@ async function learnSwitch(name: keyof typeof SWITCHES): Promise<void> {
   const reply = await AccountCenter.queryMsgConfig({ name: SWITCHES[name], merchant_id: getMerchantId() })
   if (!wanted() || !same() || !isDone(reply)) return
   const value: Code | undefined = reply.data?.value
-  switches[name] = String(value) !== '0'
+  switches[name] = !is(value, '0')
   LocalStore.set(name, value)
 }
 

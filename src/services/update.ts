@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { is } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { hasNativeSide, NativeBridge, platform } from '@/platform/native'
 import { askConfirm } from '@/ui/popups'
@@ -26,8 +27,7 @@ const offered = () => LocalStore.getObject<Offered>(OFFERED)
 
 /** Whether there's a newer version that this phone can be offered. */
 export const isNewer = ({ latest, iosAlert }: ServerReply<Release>) =>
-  Number(latest) > Number(VERSIONCODE) &&
-  (platform() === 'ANDROID' || (platform() === 'IOS' && String(iosAlert) === '1'))
+  Number(latest) > Number(VERSIONCODE) && (platform() === 'ANDROID' || (platform() === 'IOS' && is(iosAlert, '1')))
 
 export const runningVersion = `当前版本号:${PATCH_VERSION}`
 export const bothVersions = ({ latestPatchVersion }: ServerReply<Release>) =>
