@@ -3,6 +3,7 @@ import { passes } from '@/account/forms/formRules'
 import { regExpDialledPhone } from '@/account/forms/rules'
 import { codeSent } from '@/account/forms/smsCode'
 import { LocalStore } from '@/platform/LocalStore'
+import { isMainEdition } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
 import { isLost } from '@/services/backend/RequestSrvData'
 import { hideDialog } from '@/ui/dialogs'
@@ -28,7 +29,7 @@ export function merchantRegisterFirstCtrl() {
   const thisOpening = useOpening('RegisterModal', () => {
     Object.assign(FormTable, NOTHING_TYPED)
     merchantPlatform.value = UNKNOWN
-    hasAgreement.value = LocalStore.get('appNameChinese') === '铺易宝'
+    hasAgreement.value = isMainEdition()
     void initArea()
   })
 
