@@ -27,17 +27,17 @@ export function deviceReady(): void {
     () => {},
   )
   void checkAccount()
-  getChannelBdTel()
+  void getChannelBdTel()
   fixLocalstorageAfterNewVersion()
   fetchEmployeeJurisdiction()
   checkStaffInfo()
-  getStaffInfoStatus()
+  void getStaffInfoStatus()
   const merchantId = getMerchantId()
   if (isSignedIn()) {
-    getAppEntryList(merchantId)
-    getMerchantQyxz()
+    void getAppEntryList(merchantId)
+    void getMerchantQyxz()
     fetchListsSoon()
-    jpushResume(merchantId!)
+    void jpushResume(merchantId!)
   } else {
     jpushStop()
   }
@@ -63,7 +63,7 @@ async function learnDevice(): Promise<void> {
   if (!hasNativeSide()) return LocalStore.set('SYSTEM_VERSION', 'html_test')
   const info = await askDeviceInfo()
   LocalStore.setObject('deviceInfo', info)
-  if (!isSimplifiedModel(info.model)) checkVersion()
+  if (!isSimplifiedModel(info.model)) void checkVersion()
   applyDeviceModel(info.model)
   LocalStore.set('SYSTEM_VERSION', info.version)
 }
@@ -84,5 +84,5 @@ async function learnDeviceId(): Promise<void> {
 /** Another app may have left the id of a merchant who is to be signed in. */
 async function takeHandedOverLogin(): Promise<void> {
   const handedOver = readRecord(await NativeBridge.ask('setOrGetLocalstorage', 'get', 'jumpinfo'))
-  if (handedOver?.data) loginFromChannelAuth(handedOver.data)
+  if (handedOver?.data) void loginFromChannelAuth(handedOver.data)
 }

@@ -32,7 +32,7 @@ export interface Listing {
   calledBy?: 'kpddm' | 'kpdmc' | 'skph'
 }
 
-export interface DeviceSearch extends Listing {
+interface DeviceSearch extends Listing {
   /** The merchant's id on the partner's invoice platform. */
   merchantid: Code
   /** Looks among a store's devices instead of the merchant's. */
