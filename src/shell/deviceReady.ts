@@ -23,9 +23,7 @@ import { checkVersion } from '@/services/update'
 /** What happens once the native side is there. No step waits for the answer of an earlier one. */
 export function deviceReady(): void {
   learnDevice().catch(() => {})
-  SqliteDB.initDatabase('my.sqlite', 'KeyValue', 'key VARCHAR(40) NOT NULL PRIMARY KEY, value TEXT NOT NULL').catch(
-    () => {},
-  )
+  void SqliteDB.initDatabase('my.sqlite', 'KeyValue', 'key VARCHAR(40) NOT NULL PRIMARY KEY, value TEXT NOT NULL')
   void checkAccount()
   void getChannelBdTel()
   fixLocalstorageAfterNewVersion()
@@ -43,7 +41,7 @@ export function deviceReady(): void {
   }
   const deviceId = learnDeviceId().catch(() => {})
   NativeBridge.tell('getAccessCoarseLocation', 1)
-  AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE')).catch(() => {})
+  void AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE'))
   arrangeBars()
   askAppVersion().then(
     (version) => LocalStore.set('VERSION', version),
