@@ -62,14 +62,14 @@ export async function request<Body>(
   http: HttpRequest = {},
   keepsOverlay: (reply: ServerReply) => boolean = () => false,
 ): Promise<ServerReply<Body>> {
-  let reply: ServerReply = NO_CONNECTION
+  let reply: ServerReply = { ...NO_CONNECTION }
   try {
-    if (address) reply = ((await send(address, http)) as ServerReply | null) ?? NO_CONNECTION
+    if (address) reply = ((await send(address, http)) as ServerReply | null) ?? reply
   } catch {
     // The reply already says so.
   }
   if (!keepsOverlay(reply)) hideLoading()
-  return (reply === NO_CONNECTION ? { ...NO_CONNECTION } : reply) as ServerReply<Body>
+  return reply as ServerReply<Body>
 }
 
 /** The road to the back end. Every request resolves, whatever becomes of it. */
@@ -89,7 +89,7 @@ export const RequestSrvData = {
     return request(
       addressOf(key),
       { method: 'POST', body: encodeForm(record), contentType },
-      (reply) => KEEP_OVERLAY.includes(key) && reply !== NO_CONNECTION && (isDone(reply) || 'loadingHide' in fields),
+      (reply) => KEEP_OVERLAY.includes(key) && !isLost(reply) && (isDone(reply) || 'loadingHide' in fields),
     )
   },
 
