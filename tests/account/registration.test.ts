@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { backend, lost, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 import { type, typed } from './loginDialog'
 import { close, fillIn, lastCode, lastTo, open, openDialogs, openOn, told } from './smsDialogs'
 
@@ -211,12 +211,7 @@ describe('the details', () => {
   test.each([
     ['a name that is taken', { code: '135' }, '该商户名称已存在，请重新输入商户全称', '晨光便利店'],
     ['anything else', { code: 5 }, '未知错误，请重试或联系客服人员', '晨光便利店'],
-    [
-      'a lost connection',
-      () => Promise.reject(new TypeError('Failed to fetch')),
-      '未知错误，请重试或联系客服人员',
-      '晨光超市',
-    ],
+    ['a lost connection', lost, '未知错误，请重试或联系客服人员', '晨光超市'],
   ])('are not saved for %s', async (_, reply, text, left) => {
     await openDetails()
     backend.answer('/api/merchant/modifyMerchantInfo', reply)
