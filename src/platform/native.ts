@@ -11,7 +11,7 @@ export function platform(): Platform {
 export const hasNativeSide = () => platform() !== 'HTML'
 
 /** The actions of the app's own native part, with their arguments. */
-export interface NativeActions {
+interface NativeActions {
   getUUID: []
   getAccessCoarseLocation: [] | [1]
   writeStoragePermisson: []
@@ -24,7 +24,6 @@ export interface NativeActions {
   callLocalPhone: [number: string]
   copy: [text: string]
   bluetoothHasConnect: ['1']
-  openTxmcc: [merchantId: unknown, department: string, merchantName: string]
 }
 
 type AppVersion = Record<string, (options: { arguments: unknown[] }) => Promise<{ value?: unknown }>>
@@ -54,7 +53,7 @@ export function readRecord<T = Record<string, any>>(text: string | undefined): T
   }
 }
 
-export type PhonePermission = 'reject_permission' | 'reject_no_ask'
+type PhonePermission = 'reject_permission' | 'reject_no_ask'
 
 export interface Refusal {
   refused: PhonePermission

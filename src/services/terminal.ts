@@ -2,7 +2,7 @@ import { thisSession } from '@/account/session'
 import { getMerchantId, user, type Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, NativeBridge } from '@/platform/native'
-import { RequestSrvData, type ServerReply } from '@/services/backend/RequestSrvData'
+import { RequestSrvData, type ServerReply } from './backend/RequestSrvData'
 
 /** What the back end knows of this phone as a payment terminal of the signed-in merchant. */
 export interface PosInfo {

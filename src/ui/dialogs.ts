@@ -16,7 +16,7 @@ export interface DialogRow {
 export interface Dialogs {}
 export type DialogName = keyof Dialogs & string
 
-export interface OpenDialog {
+interface OpenDialog {
   name: string
   row: DialogRow
   component: Component
@@ -55,15 +55,6 @@ export function hideDialog(name: DialogName): void {
   const dialog = dialogs.find((other) => other.name === name)
   if (dialog) dialog.open = false
 }
-
-/** Puts the next dialog in the place of the open one. */
-export function showModal(open: DialogName, next: DialogName): void {
-  void showDialog(next)
-  hideDialog(open)
-}
-
-/** The way back: the first dialog is there again, the second goes. */
-export const hideModal = (first: DialogName, second: DialogName) => showModal(second, first)
 
 export const isDialogShown = (name: DialogName) => dialogs.some((dialog) => dialog.name === name && dialog.open)
 
