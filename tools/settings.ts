@@ -33,6 +33,7 @@ const SECRETS: Record<string, number> = {
 const TEXTS: Record<string, string> = {
   PLATFORM_SUPPORT_TEL: '400-000-0000',
   ABOUT_FOOTER: '示例科技 提供技术支持',
+  VIDEO_SERVICE_DEPARTMENT: '1001',
   ipdz: '192.0.2.1',
 }
 

@@ -124,6 +124,8 @@ export const isHX = () =>
 export const isTaxOfficeUser = () => user().tag === 'taxOffice'
 export const isCpyUser = () => user().tag === SERVER_ENV.CPYTAG
 export const isRiziUser = () => user().tag === SERVER_ENV.JSQDTAG
+export const isFujianUser = () => user().tag === 'fujian'
+export const isWangLeDaiUser = () => user().tag === 'wangledai'
 export const isNingboUser = () => is(LocalStore.getObject<{ orgid: Code }>('orginfo').orgid, SERVER_ENV.ORGIDNINGBO)
 /** A user of the Ningbo platform who shares a tax device with others. */
 export const isNBGXUser = () => LocalStore.get('NB_USER_TYPE') === '0'

@@ -6,6 +6,7 @@ import { SERVER_ENV } from '@/services/configuration'
 import { encode } from '@/services/backend/formEncoding'
 import { EventReport } from '@/services/operations/EventReport'
 import { isDone } from '@/services/backend/RequestSrvData'
+import { chooseAction } from '@/ui/popups'
 
 export const PLATFORM_SUPPORT_TEL = SERVER_ENV.get('PLATFORM_SUPPORT_TEL') ?? ''
 
@@ -52,4 +53,21 @@ export function offeredLines() {
 export function dial(number: string): void {
   if (platform() === 'IOS') NativeBridge.tell('callLocalPhone', number)
   else location.assign(`tel:${encode(number)}`)
+}
+
+/** Lets the user choose whom to call. */
+export async function suspend_call(): Promise<void> {
+  const lines = offeredLines()
+  const chosen = await chooseAction(
+    lines.map(({ name, number }) => `${name} ${number}`),
+    '联系客服咨询或寻求帮助',
+  )
+  if (chosen !== undefined) dial(lines[chosen]!.number)
+}
+
+/** Opens the customer service by video. */
+export function goTXVedioService(): void {
+  const { merchant_info, name = '' } = user()
+  const department = SERVER_ENV.get('VIDEO_SERVICE_DEPARTMENT') ?? ''
+  NativeBridge.tell('openTxmcc', getMerchantId(), department, merchant_info?.name ?? name)
 }

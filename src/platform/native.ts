@@ -24,6 +24,7 @@ interface NativeActions {
   callLocalPhone: [number: string]
   copy: [text: string]
   bluetoothHasConnect: ['1']
+  openTxmcc: [merchantId: unknown, department: string, merchantName: string]
 }
 
 type AppVersion = Record<string, (options: { arguments: unknown[] }) => Promise<{ value?: unknown }>>

@@ -33,6 +33,7 @@ export function onGetRegistradionID(id: string | undefined): void {
 
 export const resumePush = () => void quietly(sdk.resumePush())
 export const stopPush = () => void quietly(sdk.stopPush())
+export const isPushStopped = async () => (await quietly(sdk.isPushStopped()))?.stopped
 
 /** Turns push off for this phone. */
 export function jpushStop(): void {
@@ -40,7 +41,16 @@ export function jpushStop(): void {
   stopPush()
 }
 
-export const clearBadge = () => void quietly(sdk.setBadgeNumber({ badge: 0 }))
+export const setBadge = (badge: number) => void quietly(sdk.setBadgeNumber({ badge }))
+export const clearBadge = () => setBadge(0)
+export const reduceBadge = () => changeBadge(-1)
+export const increaseBadge = () => changeBadge(1)
+
+async function changeBadge(by: number): Promise<void> {
+  const answer = await quietly(sdk.getBadgeNumber())
+  if (answer) setBadge(Math.max(0, Number(answer.badge) + by))
+}
 
 /** Whether the phone says aloud what was paid: 1 or 0. */
 export const setPaymentVoiceAlertsFlag = (flag: 0 | 1) => void quietly(sdk.setPaymentVoiceAlertsFlag({ flag }))
+export const getPaymentVoiceAlertsFlag = async () => (await quietly(sdk.getPaymentVoiceAlertsFlag()))?.flag

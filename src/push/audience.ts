@@ -92,6 +92,8 @@ export function initAliasAndTags(): void {
 }
 
 export const setTagsWithAlias = (tags: string[], alias: string) => void quietly(sdk.setTagsWithAlias({ tags, alias }))
+export const setTags = (tags: string[]) => void quietly(sdk.setTags({ tags }))
+export const setAlias = (alias: string) => void quietly(sdk.setAlias({ alias }))
 export const setNobody = () => setTagsWithAlias([NOBODY], NOBODY)
 
 /** An alias serves ten devices at most: one more gets a variant of it, and is still reached by its tags. */

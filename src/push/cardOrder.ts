@@ -7,6 +7,9 @@ export type CardKind = (typeof KINDS)[number]
 const order = [0, 1, 2, 3]
 export const MsgFields = shallowRef<{ message_type: CardKind; MsgSeq: number }[]>([])
 
+export const getMessageTypes = () => [...KINDS]
+export const getMsgSeq = () => [...order]
+
 export const initMsgFields = () =>
   void (MsgFields.value = KINDS.map((message_type, at) => ({ message_type, MsgSeq: order[at]! })))
 

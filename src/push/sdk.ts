@@ -32,16 +32,20 @@ interface OwnBuild {
   setStatisticsReporting(options: { on: boolean }): Promise<void>
   /** The outcome comes later, as the event `audienceSet`. */
   setTagsWithAlias(options: { tags: string[]; alias: string }): Promise<void>
+  setTags(options: { tags: string[] }): Promise<void>
   stopPush(): Promise<void>
   resumePush(): Promise<void>
+  isPushStopped(): Promise<{ stopped: boolean }>
+  getBadgeNumber(): Promise<{ badge: number | string }>
   setPaymentVoiceAlertsFlag(options: { flag: 0 | 1 }): Promise<void>
+  getPaymentVoiceAlertsFlag(): Promise<{ flag: 0 | 1 }>
   addListener<Name extends keyof PushEvents>(
     name: Name,
     hear: (event: PushEvents[Name]) => void,
   ): Promise<PluginListenerHandle>
 }
 
-type Published = Pick<JPushPlugin, 'startJPush' | 'getRegistrationID' | 'setBadgeNumber'>
+type Published = Pick<JPushPlugin, 'startJPush' | 'getRegistrationID' | 'setAlias' | 'setBadgeNumber'>
 
 export const sdk = registerPlugin<Published & OwnBuild>('JPush')
 

@@ -56,6 +56,15 @@ export function hideDialog(name: DialogName): void {
   if (dialog) dialog.open = false
 }
 
+/** Puts the next dialog in the place of the open one. */
+export function showModal(open: DialogName, next: DialogName): void {
+  void showDialog(next)
+  hideDialog(open)
+}
+
+/** The way back: the first dialog is there again, the second goes. */
+export const hideModal = (first: DialogName, second: DialogName) => showModal(second, first)
+
 export const isDialogShown = (name: DialogName) => dialogs.some((dialog) => dialog.name === name && dialog.open)
 
 /** Takes every dialog away, with all that it holds. */

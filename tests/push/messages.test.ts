@@ -196,7 +196,7 @@ test.each([
 
 test('the card of the latest message stands first', () => {
   cards.upMsg('new_order')
-  expect(cards.MsgFields.value.map(({ MsgSeq }) => MsgSeq)).toEqual([0, 1, -1, 3])
+  expect(cards.getMsgSeq()).toEqual([0, 1, -1, 3])
   cards.upMsg('trans_complete')
   cards.upMsg('invoice_limit_exceed')
   cards.upMsg('invoice_limit_exceed')

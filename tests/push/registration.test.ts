@@ -150,6 +150,16 @@ test('a phone without the push service starts as any other', async () => {
 })
 
 test.each([
+  ['3', 2],
+  [0, 0],
+])('the badge goes down from %s to %i', async (badge, expected) => {
+  phone.answer('JPush.getBadgeNumber', { badge })
+  const { reduceBadge } = await import('@/push/JPushService')
+  await reduceBadge()
+  expect(phone.callsOf('JPush.setBadgeNumber')).toEqual([{ badge: expected }])
+})
+
+test.each([
   [null, true],
   ['999880', false],
   ['999879', true],

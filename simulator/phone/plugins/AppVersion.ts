@@ -17,6 +17,7 @@ const actions = ({ kept }: Inside): Record<string, (...args: any[]) => string> =
   openDownLoadPage: () => '',
   callLocalPhone: () => '',
   copy: () => '',
+  openTxmcc: () => '',
   bluetoothHasConnect: () => JSON.stringify({ code: '0', result: [{ name: 'PT-210' }] }),
 })
 

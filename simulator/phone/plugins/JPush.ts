@@ -2,6 +2,7 @@ import type { Plugin } from '../phone.ts'
 
 /** The push service, which knows the phone at once and takes every alias. It stays stopped across restarts. */
 export const JPush: Plugin = ({ emit, kept }) => {
+  let badge = 3
   const done = () => {}
   return {
     startJPush: done,
@@ -10,9 +11,14 @@ export const JPush: Plugin = ({ emit, kept }) => {
     getRegistrationID: () => ({ registrationId: '1a0018970a8d4f5b2c1' }),
     setTagsWithAlias: ({ tags, alias }: { tags: string[]; alias: string }) =>
       emit('audienceSet', { tags, alias, resultCode: 0 }),
+    setTags: done,
+    setAlias: done,
     stopPush: () => kept.setItem('native:push-stopped', '1'),
     resumePush: () => kept.removeItem('native:push-stopped'),
-    setBadgeNumber: done,
-    setPaymentVoiceAlertsFlag: done,
+    isPushStopped: () => ({ stopped: kept.getItem('native:push-stopped') === '1' }),
+    getBadgeNumber: () => ({ badge: String(badge) }),
+    setBadgeNumber: (given: { badge: number }) => void (badge = given.badge),
+    setPaymentVoiceAlertsFlag: ({ flag }: { flag: 0 | 1 }) => kept.setItem('native:voice-alerts', String(flag)),
+    getPaymentVoiceAlertsFlag: () => ({ flag: kept.getItem('native:voice-alerts') === '0' ? 0 : 1 }),
   }
 }
