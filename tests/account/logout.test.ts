@@ -60,8 +60,11 @@ test('what the account had in memory goes with it', async () => {
   unread.sys_v2_msg = 1
   statisticSelected.value = { storeName: '灵桥店', unionStoreId: 301 }
   await showDialog('RegisterModal')
+  // Whoever signs in next doesn't wait for an answer to the last one.
+  const { overlay, showLoading } = await import('@/ui/overlay')
+  showLoading()
   await logOut()
-  expect([unread.sys_v2_msg, statisticSelected.value, dialogs]).toEqual([0, undefined, []])
+  expect([unread.sys_v2_msg, statisticSelected.value, dialogs, overlay.shown]).toEqual([0, undefined, [], false])
 })
 
 test.each([
