@@ -21,6 +21,11 @@ const readData = globalThis.fetch
 globalThis.fetch = (input, init) =>
   String(input).startsWith('data:') ? readData(input) : backend.handle(new Request(input, init))
 
+/** An answer that never arrives, for a table of answers; one address alone is lost with `backend.fail`. */
+export const lost = () => {
+  throw new TypeError('Failed to fetch')
+}
+
 /** Leaves the store as a login of this account does. */
 export function signedInAs(login: string, more: Record<string, unknown> = {}): void {
   const { platform, record } = backend.shop.accounts.find((account) => account.phone === login)!

@@ -9,7 +9,7 @@ export function readFields(query: string, body: string, contentType: string): Fi
 }
 
 /** Puts name[field], name[] and name[0] back into records and lists. */
-export function readForm(text: string): Fields {
+function readForm(text: string): Fields {
   const fields: Fields = {}
   for (const [name, value] of new URLSearchParams(text)) {
     const [first, ...rest] = name.replace(/\]/g, '').split('[') as [string, ...string[]]

@@ -1,4 +1,5 @@
 import type { Subject } from './backend.ts'
+import { written } from './taxDevice/dates.ts'
 
 interface Message {
   kind: string
@@ -7,13 +8,7 @@ interface Message {
   extras: Record<string, unknown>
 }
 
-const twoDigits = (value: number) => String(value).padStart(2, '0')
-
-function before(minutes: number): string {
-  const at = new Date(Date.now() - minutes * 60_000)
-  const day = [at.getFullYear(), at.getMonth() + 1, at.getDate()].map(twoDigits).join('-')
-  return `${day} ${[at.getHours(), at.getMinutes(), at.getSeconds()].map(twoDigits).join(':')}`
-}
+const before = (minutes: number) => written(new Date(Date.now() - minutes * 60_000))
 
 const payment = (minutesAgo: number, walletType: number, srcAmt: number, unionOrderId: string): Message => ({
   kind: 'trans_complete',

@@ -35,8 +35,10 @@ const merchantInfo = {
   qdMerchantId: '',
 }
 
-/** Settings by name, of a merchant under its id and of a store under "store" and its id. */
-/** The first merchant has chosen a tax device, for the store as well. */
+/**
+ * Settings by name, of a merchant under its id and of a store under "store" and its id. The first merchant has chosen
+ * a tax device, for the store as well.
+ */
 function firstSettings(): Record<string, Record<string, string>> {
   const vovudoru_invoice_device = JSON.stringify({
     jsbh: '661811300101',
@@ -57,6 +59,14 @@ function firstSettings(): Record<string, Record<string, string>> {
     },
     'store 301': { vovudoru_invoice_device },
   }
+}
+
+/** Somebody of the tea house, as the partner's platform tells of them. */
+const teaHouse = (username: string, departID: 100 | 101, person: Record<string, unknown>, rights: string[]) => {
+  const [name, nsrsbh] = ['海风茶馆', '91330200MA2DEMO03Y']
+  const group = rights.map((appcode) => ({ appcode }))
+  const output = { orgid: '1304221336041777', orgname: name, nsrsbh, username, ...person, list: { group } }
+  return { qdMerchantId: 800301, departID, name, username, nsrsbh, phone: username, tag: '', xml: { body: { output } } }
 }
 
 /** The shops that the simulated world begins with. */
@@ -109,60 +119,19 @@ export function openShop() {
       phone: '13800000003',
       password: PASSWORD,
       platform: 'partner',
-      record: {
-        qdMerchantId: 800301,
-        departID: 100,
-        name: '海风茶馆',
-        username: '13800000003',
-        nsrsbh: '91330200MA2DEMO03Y',
-        phone: '13800000003',
-        tag: '',
-        xml: {
-          body: {
-            output: {
-              orgid: '1304221336041777',
-              orgname: '海风茶馆',
-              nsrsbh: '91330200MA2DEMO03Y',
-              storeid: 'null',
-              storemc: '',
-              userid: 70301,
-              username: '13800000003',
-              name: '周海',
-              list: { group: [] },
-            },
-          },
-        },
-      },
+      record: teaHouse('13800000003', 100, { storeid: 'null', storemc: '', userid: 70301, name: '周海' }, []),
     },
     {
       about: 'employee of the third: invoices and orders',
       phone: '13800000004',
       password: PASSWORD,
       platform: 'partner',
-      record: {
-        qdMerchantId: 800301,
-        departID: 101,
-        name: '海风茶馆',
-        username: '13800000004',
-        nsrsbh: '91330200MA2DEMO03Y',
-        phone: '13800000004',
-        tag: '',
-        xml: {
-          body: {
-            output: {
-              orgid: '1304221336041777',
-              orgname: '海风茶馆',
-              nsrsbh: '91330200MA2DEMO03Y',
-              storeid: 40301,
-              storemc: '海风茶馆（老外滩店）',
-              userid: 70302,
-              username: '13800000004',
-              name: '吴帆',
-              list: { group: [{ appcode: 'system_invoice' }, { appcode: 'system_order' }] },
-            },
-          },
-        },
-      },
+      record: teaHouse(
+        '13800000004',
+        101,
+        { storeid: 40301, storemc: '海风茶馆（老外滩店）', userid: 70302, name: '吴帆' },
+        ['system_invoice', 'system_order'],
+      ),
     },
     ...signInAccounts(),
   ]

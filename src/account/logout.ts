@@ -2,6 +2,7 @@ import { LocalStore } from '@/platform/LocalStore'
 import { jpushStop } from '@/push/JPushService'
 import { dropDialogs } from '@/ui/dialogs'
 import { screens } from '@/ui/navigation'
+import { hideLoading } from '@/ui/overlay'
 import { dropPersonal, showToast } from '@/ui/popups'
 import { checkAccount } from './remembered'
 import { beginSession } from './session'
@@ -46,6 +47,7 @@ export function logoutUser(): void {
   beginSession()
   dropDialogs()
   dropPersonal()
+  hideLoading()
   void startOver(screens.current?.name === 'tab.management' ? 'tab.dash' : 'tab.management')
   void checkAccount()
   jpushStop()

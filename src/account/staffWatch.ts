@@ -3,7 +3,7 @@ import { isDone } from '@/services/backend/RequestSrvData'
 import { showAlert } from '@/ui/popups'
 import { logoutUser } from './logout'
 import { thisSession } from './session'
-import { isEmployee, isOwnPlatform, isSignedIn, user, type Role } from './user'
+import { is, isEmployee, isOwnPlatform, isSignedIn, user, type Role } from './user'
 import { userLogin } from './userLogin'
 
 const EVERY_MS = 60_000
@@ -23,9 +23,9 @@ export async function getStaffInfoStatus(): Promise<void> {
   // Several questions can be under way: the first bad answer ends the session, and the others come too late.
   if (!same() || !reply?.result || !isDone(reply)) return
   const { store_info: store, isenable, employee_roles: roles } = reply.result
-  if (String(store?.storeStatus) === '1') checkStaffInfoFailed('您的所属门店已下线，请重新登录')
-  else if (String(isenable) === '0') checkStaffInfoFailed('您的账号已停用')
-  else if (roles && differ(roles, employee_roles ?? [])) checkStaffInfoFailed('您的账号权限已修改，请重新登录')
+  if (is(store?.storeStatus, '1')) void checkStaffInfoFailed('您的所属门店已下线，请重新登录')
+  else if (is(isenable, '0')) void checkStaffInfoFailed('您的账号已停用')
+  else if (roles && differ(roles, employee_roles ?? [])) void checkStaffInfoFailed('您的账号权限已修改，请重新登录')
 }
 
 function differ(now: Role[], before: Role[]): boolean {

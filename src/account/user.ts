@@ -129,6 +129,7 @@ export const isWangLeDaiUser = () => user().tag === 'wangledai'
 export const isNingboUser = () => is(LocalStore.getObject<{ orgid: Code }>('orginfo').orgid, SERVER_ENV.ORGIDNINGBO)
 /** A user of the Ningbo platform who shares a tax device with others. */
 export const isNBGXUser = () => LocalStore.get('NB_USER_TYPE') === '0'
+/** Their platform was given up, so nothing that is only for them shows. */
 export const isTJZYUser = () => false
 export const showJvBanner = () => user().showJvBanner === true
 

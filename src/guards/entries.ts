@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { onNewSession, thisSession } from '@/account/session'
-import type { Code } from '@/account/user'
+import { is, type Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
 import { device } from '@/services/configuration'
@@ -25,7 +25,7 @@ export interface AppEntry {
 
 const sent = shallowRef<AppEntry[]>([])
 
-export const isSet = (flag: Code) => String(flag) === '1'
+export const isSet = (flag: Code) => is(flag, '1')
 
 /** What the back end sent for this device, which may name its model only later. */
 export const AppEntryList = computed(() =>

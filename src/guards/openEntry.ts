@@ -11,7 +11,8 @@ import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge, readRecord } from '@/platform/native'
 import { encode, encodeForm } from '@/services/backend/formEncoding'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
-import { isDone, NO_CONNECTION } from '@/services/backend/RequestSrvData'
+import { isDone } from '@/services/backend/RequestSrvData'
+import { wordsOf } from '@/services/backend/wordsOf'
 import { showLoading } from '@/ui/overlay'
 import { showToast } from '@/ui/popups'
 import { once } from '@/ui/waiting'
@@ -34,7 +35,7 @@ export function onClickAppEntry(entry: AppEntry, merchantId: Code | undefined): 
 const switchVisibility = once(async ({ entryId }: AppEntry, merchantId: Code | undefined) => {
   showLoading()
   const reply = await AppEntrySrv.edit({ merchantId, entryId })
-  if (!isDone(reply)) showToast(reply.des || NO_CONNECTION.des)
+  if (!isDone(reply)) showToast(wordsOf(reply, 'des'))
   await getAppEntryList(merchantId)
 })
 

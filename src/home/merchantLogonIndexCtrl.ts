@@ -9,7 +9,7 @@ import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { checkForReprintSimkeyInvoice, showSearchModal } from '@/pending'
 import { initMsgFields } from '@/push/cardOrder'
 import { CommonTools } from '@/services/CommonTools'
-import { edition } from '@/services/configuration'
+import { isMainEdition } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
 import { isDone } from '@/services/backend/RequestSrvData'
 import { updateApplication } from '@/services/update'
@@ -42,7 +42,7 @@ export function merchantLogonIndexCtrl() {
     merchantId,
     awaitsEntries,
     FooterText,
-    hasFooter: edition.appNameChinese === '铺易宝',
+    hasFooter: isMainEdition(),
     isPulled,
     /** The pull ends at once: some of what it asks for may never answer. */
     pullToRefresh() {

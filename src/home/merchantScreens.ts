@@ -12,6 +12,6 @@ export const goAccountCenter = () => open('accountCenter')
 
 /** Once payments are open, the merchant's own data stay as they are. */
 export const appendMerchantInfo = () =>
-  String(LocalStore.getObject('MERCHANT_TRANS_STATUS')) === '6'
+  LocalStore.get('MERCHANT_TRANS_STATUS') === '6'
     ? showAlert('支付业务已开通，不可修改商户基本信息')
     : go('merchantRegisterThird', { isLogined: true })

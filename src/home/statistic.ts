@@ -1,6 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { onNewSession, thisSession } from '@/account/session'
-import { checkEmployeeJurisdiction2, getMerchantId, isMerchant, isSignedIn, type Code } from '@/account/user'
+import { checkEmployeeJurisdiction2, getMerchantId, is, isMerchant, isSignedIn, type Code } from '@/account/user'
 import { getAppEntryList } from '@/guards/entries'
 import { LocalStore } from '@/platform/LocalStore'
 import { getInvoiceLimitExceedMsg, getNewOrderMsg, getTransCompleteMsg, getVovudOruSystemMsg } from '@/push/fetchers'
@@ -9,22 +9,30 @@ import { StatisticReport } from '@/services/operations/StatisticReport'
 import { isDone } from '@/services/backend/RequestSrvData'
 import { latest } from '@/ui/waiting'
 
-const NO_FIGURES = {
-  dayTransCount: 0 as Code,
-  monthTransCount: 0 as Code,
-  dayInvoiceCount: 0 as Code,
-  monthInvoiceCount: 0 as Code,
-  quarterInvoiceCount: 0 as Code,
-  monthInvoiceSe: 0 as Code,
-  quarterInvoiceSe: 0 as Code,
-  dayOrderCount: 0 as Code,
+/** The figures, and what the back end calls them. */
+const FIGURES = {
+  dayTransCount: 'trans_today',
+  monthTransCount: 'trans_month',
+  dayInvoiceCount: 'invoice_today',
+  monthInvoiceCount: 'invoice_month',
+  quarterInvoiceCount: 'invoice_quarter',
+  monthInvoiceSe: 'invoice_se_month',
+  quarterInvoiceSe: 'invoice_se_quarter',
+  dayOrderCount: 'order_today',
 }
+type Figure = keyof typeof FIGURES
 
 /** The shop's day, as the back end writes it. */
-export const figures = reactive({ ...NO_FIGURES })
+export const figures = reactive({} as Record<Figure, Code>)
 
 /** Until the newest question is answered, the figures are only place holders. */
 export const areCurrent = shallowRef(false)
+
+function setFigures(data?: Record<string, Code>): void {
+  areCurrent.value = !!data
+  for (const name of Object.keys(FIGURES) as Figure[]) figures[name] = data ? data[FIGURES[name]] : 0
+}
+setFigures()
 
 /** Which messages the merchant receives; unknown until the back end has said so. */
 export const switches = reactive<{ paymentMsg?: boolean; thirdOrderMsg?: boolean }>({})
@@ -34,8 +42,7 @@ export const isRefreshing = shallowRef(false)
 export const forgetSwitches = () => void (switches.paymentMsg = switches.thirdOrderMsg = undefined)
 
 onNewSession(() => {
-  Object.assign(figures, NO_FIGURES)
-  areCurrent.value = false
+  setFigures()
   forgetSwitches()
 })
 
@@ -44,23 +51,9 @@ const newestFigures = latest()
 async function initStatistic(): Promise<void> {
   const wanted = newestFigures()
   const same = thisSession()
-  areCurrent.value = false
-  Object.assign(figures, NO_FIGURES)
+  setFigures()
   const reply = await StatisticReport.statisticPanel({ merchantid: getMerchantId() })
-  if (!wanted() || !same()) return
-  const data = isDone(reply) && reply.data
-  if (!data) return
-  areCurrent.value = true
-  Object.assign(figures, {
-    dayTransCount: data.trans_today,
-    monthTransCount: data.trans_month,
-    dayInvoiceCount: data.invoice_today,
-    monthInvoiceCount: data.invoice_month,
-    quarterInvoiceCount: data.invoice_quarter,
-    monthInvoiceSe: data.invoice_se_month,
-    quarterInvoiceSe: data.invoice_se_quarter,
-    dayOrderCount: data.order_today,
-  })
+  if (wanted() && same() && isDone(reply)) setFigures(reply.data)
 }
 
 const SWITCHES = { paymentMsg: 'vovudoru_trans_notify', thirdOrderMsg: 'vovudoru_new_order' } as const
@@ -73,7 +66,7 @@ async function learnSwitch(name: keyof typeof SWITCHES): Promise<void> {
   const reply = await AccountCenter.queryMsgConfig({ name: SWITCHES[name], merchant_id: getMerchantId() })
   if (!wanted() || !same() || !isDone(reply)) return
   const value: Code | undefined = reply.data?.value
-  switches[name] = String(value) !== '0'
+  switches[name] = !is(value, '0')
   LocalStore.set(name, value)
 }
 

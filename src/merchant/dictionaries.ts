@@ -12,28 +12,27 @@ export interface Choice {
 }
 type Lists<Name extends string> = Record<Name, Choice[]>
 
+const OF_PAYMENTS = ['discountWay', 'payMethod', 'status', 'walletType'] as const
+const OF_INVOICES = ['cxbz', 'fplxdm', 'source', 'status'] as const
+const OF_ORDERS = ['deliveryStatus', 'deliveryWay', 'orderType', 'status', 'orderSource'] as const
+
 // Unset until they are first known.
-export const transConstantsDic = shallowRef<Lists<'discountWay' | 'payMethod' | 'status' | 'walletType'>>()
-export const invoiceConstantsDic = shallowRef<Lists<'cxbz' | 'fplxdm' | 'source' | 'status'>>()
-export const orderConstantsDic =
-  shallowRef<Lists<'deliveryStatus' | 'deliveryWay' | 'orderType' | 'status' | 'orderSource'>>()
+export const transConstantsDic = shallowRef<Lists<(typeof OF_PAYMENTS)[number]>>()
+export const invoiceConstantsDic = shallowRef<Lists<(typeof OF_INVOICES)[number]>>()
+export const orderConstantsDic = shallowRef<Lists<(typeof OF_ORDERS)[number]>>()
 
 /** Fetches the lists from which the report filters are built. */
 export function initConstans(): void {
   const { constantsTrans, constantsInvoice, constantsOrder } = StatisticReport
   const fields = { status_tag: isTaxOfficeUser() ? 0 : 1 }
-  void fill(transConstantsDic, ['discountWay', 'payMethod', 'status', 'walletType'], constantsTrans(fields))
-  void fill(invoiceConstantsDic, ['cxbz', 'fplxdm', 'source', 'status'], constantsInvoice(fields))
-  void fill(
-    orderConstantsDic,
-    ['deliveryStatus', 'deliveryWay', 'orderType', 'status', 'orderSource'],
-    constantsOrder(fields),
-  )
+  void fill(transConstantsDic, OF_PAYMENTS, constantsTrans(fields))
+  void fill(invoiceConstantsDic, OF_INVOICES, constantsInvoice(fields))
+  void fill(orderConstantsDic, OF_ORDERS, constantsOrder(fields))
 }
 
 async function fill<Name extends string>(
   dictionary: ShallowRef<Lists<Name> | undefined>,
-  names: Name[],
+  names: readonly Name[],
   asked: Promise<ServerReply>,
 ): Promise<void> {
   const same = thisSession()

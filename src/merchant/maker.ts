@@ -1,4 +1,4 @@
-import { getMerchantId } from '@/account/user'
+import { getMerchantId, is } from '@/account/user'
 import { isSensitiveModel } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
 import { isDone } from '@/services/backend/RequestSrvData'
@@ -11,5 +11,5 @@ export async function mayNameMaker(): Promise<() => boolean> {
   const asked = { merchantId: getMerchantId(), type: 'sensitive' }
   const reply = await MerchantService.getMerchantConfigInfo(asked).catch(() => undefined)
   const channel = reply && isDone(reply) ? reply.result?.channels_info : undefined
-  return () => !channel || (String(channel.otherConfig) !== '1' && !isSensitiveModel())
+  return () => !channel || (!is(channel.otherConfig, '1') && !isSensitiveModel())
 }

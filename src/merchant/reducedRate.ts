@@ -1,5 +1,5 @@
 import { thisSession } from '@/account/session'
-import { getMerchantId } from '@/account/user'
+import { getMerchantId, is } from '@/account/user'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { serverDevice } from '@/invoice/gateway/storedDevice'
 import { LocalStore } from '@/platform/LocalStore'
@@ -27,5 +27,5 @@ export function is3to1(): boolean {
   void getMerchantQyxz()
   const { merchantid, jsbh } = owner()
   const kept = LocalStore.getObject(KEPT)
-  return String(kept.xsl) === '1' && String(kept.merchantid) === String(merchantid) && kept.jsbh === jsbh
+  return is(kept.xsl, '1') && is(kept.merchantid, String(merchantid)) && kept.jsbh === jsbh
 }

@@ -11,7 +11,7 @@ export function platform(): Platform {
 export const hasNativeSide = () => platform() !== 'HTML'
 
 /** The actions of the app's own native part, with their arguments. */
-export interface NativeActions {
+interface NativeActions {
   getUUID: []
   getAccessCoarseLocation: [] | [1]
   writeStoragePermisson: []
@@ -54,7 +54,7 @@ export function readRecord<T = Record<string, any>>(text: string | undefined): T
   }
 }
 
-export type PhonePermission = 'reject_permission' | 'reject_no_ask'
+type PhonePermission = 'reject_permission' | 'reject_no_ask'
 
 export interface Refusal {
   refused: PhonePermission

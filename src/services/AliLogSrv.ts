@@ -1,15 +1,15 @@
 import { isOwnPlatform, user } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
+import { send } from './backend/http'
 import { SERVER_ENV } from './configuration'
-import { send } from '@/services/backend/http'
 import { withoutSecrets } from './secrets'
 
 /** 0 sign-in and merchant, 1 payments and push, 2 invoices, 3 orders. */
-export type LogService = 0 | 1 | 2 | 3
+type LogService = 0 | 1 | 2 | 3
 /** 1 trace, 3 information, 4 expected failure, 5 error, 6 account locked; invoice failures come as text. */
 export type LogLevel = 1 | 3 | 4 | 5 | 6 | '4' | '5'
 
-export interface LogInfo {
+interface LogInfo {
   title: string
   description: string
   /** Where and on what it happened; its first member is `sceneEntry`. */

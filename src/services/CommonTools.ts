@@ -3,9 +3,9 @@ import { hasNativeSide, NativeBridge } from '@/platform/native'
 import { askDate } from '@/ui/askDate'
 import { formatDate, formatTime } from '@/ui/format'
 import { showAlert } from '@/ui/popups'
-import { encodeAddress } from '@/services/backend/formEncoding'
-import { send } from '@/services/backend/http'
-import type { Fields, ServerReply } from '@/services/backend/RequestSrvData'
+import { encodeAddress } from './backend/formEncoding'
+import { send } from './backend/http'
+import type { Fields, ServerReply } from './backend/RequestSrvData'
 
 const DEVICE_KINDS: Record<string, string> = { '': '1', '0': '1', '1': '2' }
 

@@ -1,9 +1,9 @@
 import { getMerchantId, isPartnerPlatform, user, type Code } from '@/account/user'
-import { tokenAndOrgid } from '@/services/backend/backendQuery'
+import { tokenAndOrgid } from './backend/backendQuery'
+import { encode, encodeForm } from './backend/formEncoding'
+import { send } from './backend/http'
+import type { Fields, ServerReply } from './backend/RequestSrvData'
 import { SERVER_ENV } from './configuration'
-import { encode, encodeForm } from '@/services/backend/formEncoding'
-import { send } from '@/services/backend/http'
-import type { Fields, ServerReply } from '@/services/backend/RequestSrvData'
 
 function post(host: 'PRO' | 'KORVEL', path: string, fields: Fields = {}, query = ''): Promise<ServerReply> {
   const address = `${SERVER_ENV.get(host)}/api${path}${tokenAndOrgid()}${query}`

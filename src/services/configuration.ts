@@ -31,6 +31,9 @@ export const edition =
     ? EDITIONS.partner
     : { ...EDITIONS.main, appID: editionName === 'pos' ? '200007' : EDITIONS.main.appID }
 
+/** Read from the store, where every start writes the name. */
+export const isMainEdition = () => LocalStore.get('appNameChinese') === EDITIONS.main.appNameChinese
+
 /** The server configuration. Hosts end without a slash; a key that this build lacks reads as nothing. */
 export const SERVER_ENV = {
   ...given,

@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { LocalStore } from '@/platform/LocalStore'
 import { hasNativeSide, NativeBridge, readRecord } from '@/platform/native'
 import { hideLoading, showLoading } from '@/ui/overlay'
+import { isDone } from './backend/RequestSrvData'
 
 /** A bluetooth printer as the phone reports it. */
 export interface Printer {
@@ -18,7 +19,7 @@ export async function queryBluetoothConfig(): Promise<void> {
   bluetoothPrintDevice.value = {}
   try {
     const reply = readRecord(await NativeBridge.ask('bluetoothHasConnect', '1'))
-    const connected: Printer[] = String(reply?.code) === '0' && Array.isArray(reply?.result) ? reply.result : []
+    const connected: Printer[] = reply && isDone(reply) && Array.isArray(reply.result) ? reply.result : []
     const stored = LocalStore.getObject<Printer>('bluetoothPrintDevice')
     const isConnected = connected.some(({ name }) => name === stored.name)
     const printer = (stored.name ? isConnected && stored : connected[0]) || {}

@@ -1,8 +1,8 @@
 import { thisSession } from '@/account/session'
-import { getMerchantId, type Code } from '@/account/user'
+import { getMerchantId, user, type Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, NativeBridge } from '@/platform/native'
-import { RequestSrvData, type ServerReply } from '@/services/backend/RequestSrvData'
+import { RequestSrvData, type ServerReply } from './backend/RequestSrvData'
 
 /** What the back end knows of this phone as a payment terminal of the signed-in merchant. */
 export interface PosInfo {
@@ -18,8 +18,13 @@ const POS_INFO = 'posinfo_g'
 const POS_INFO_OWNER = 'posinfo_g_merchantId'
 
 /** The stored record, or an empty one when it belongs to another merchant. */
-export const storedPosInfo = (): ServerReply<PosInfo> =>
-  LocalStore.get(POS_INFO_OWNER) === String(getMerchantId()) ? LocalStore.getObject<PosInfo>(POS_INFO) : {}
+export function storedPosInfo(): ServerReply<PosInfo> {
+  const record = LocalStore.getObject<PosInfo>(POS_INFO)
+  const owner = LocalStore.get(POS_INFO_OWNER)
+  // Older versions stored no owner. Whoever stays signed in through the update must still be able to take payments.
+  const isOwn = owner ? owner === String(getMerchantId()) : record.outMerchantId === user().outMerchantId
+  return isOwn ? record : {}
+}
 
 /** Registers the phone as a terminal of the merchant and uploads the merchant's key. */
 export async function posInfo(request: { unionMerchantId: Code }): Promise<void> {

@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
+import { is } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { hasNativeSide, NativeBridge, platform } from '@/platform/native'
 import { askConfirm } from '@/ui/popups'
+import { isDone, type ServerReply } from './backend/RequestSrvData'
 import { CommonTools } from './CommonTools'
 import { PATCH_VERSION, VERSIONCODE } from './configuration'
-import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
 import { VersionUpdate, type Release } from './VersionUpdate'
 
 /** What the home page's update tip shows. */
@@ -26,8 +27,7 @@ const offered = () => LocalStore.getObject<Offered>(OFFERED)
 
 /** Whether there's a newer version that this phone can be offered. */
 export const isNewer = ({ latest, iosAlert }: ServerReply<Release>) =>
-  Number(latest) > Number(VERSIONCODE) &&
-  (platform() === 'ANDROID' || (platform() === 'IOS' && String(iosAlert) === '1'))
+  Number(latest) > Number(VERSIONCODE) && (platform() === 'ANDROID' || (platform() === 'IOS' && is(iosAlert, '1')))
 
 export const runningVersion = `当前版本号:${PATCH_VERSION}`
 export const bothVersions = ({ latestPatchVersion }: ServerReply<Release>) =>

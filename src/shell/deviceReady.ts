@@ -23,27 +23,25 @@ import { checkVersion } from '@/services/update'
 /** What happens once the native side is there. No step waits for the answer of an earlier one. */
 export function deviceReady(): void {
   learnDevice().catch(() => {})
-  SqliteDB.initDatabase('my.sqlite', 'KeyValue', 'key VARCHAR(40) NOT NULL PRIMARY KEY, value TEXT NOT NULL').catch(
-    () => {},
-  )
+  void SqliteDB.initDatabase('my.sqlite', 'KeyValue', 'key VARCHAR(40) NOT NULL PRIMARY KEY, value TEXT NOT NULL')
   void checkAccount()
-  getChannelBdTel()
+  void getChannelBdTel()
   fixLocalstorageAfterNewVersion()
   fetchEmployeeJurisdiction()
   checkStaffInfo()
-  getStaffInfoStatus()
+  void getStaffInfoStatus()
   const merchantId = getMerchantId()
   if (isSignedIn()) {
-    getAppEntryList(merchantId)
-    getMerchantQyxz()
+    void getAppEntryList(merchantId)
+    void getMerchantQyxz()
     fetchListsSoon()
-    jpushResume(merchantId!)
+    void jpushResume(merchantId!)
   } else {
     jpushStop()
   }
   const deviceId = learnDeviceId().catch(() => {})
   NativeBridge.tell('getAccessCoarseLocation', 1)
-  AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE')).catch(() => {})
+  void AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE'))
   arrangeBars()
   askAppVersion().then(
     (version) => LocalStore.set('VERSION', version),
@@ -63,7 +61,7 @@ async function learnDevice(): Promise<void> {
   if (!hasNativeSide()) return LocalStore.set('SYSTEM_VERSION', 'html_test')
   const info = await askDeviceInfo()
   LocalStore.setObject('deviceInfo', info)
-  if (!isSimplifiedModel(info.model)) checkVersion()
+  if (!isSimplifiedModel(info.model)) void checkVersion()
   applyDeviceModel(info.model)
   LocalStore.set('SYSTEM_VERSION', info.version)
 }
@@ -84,5 +82,5 @@ async function learnDeviceId(): Promise<void> {
 /** Another app may have left the id of a merchant who is to be signed in. */
 async function takeHandedOverLogin(): Promise<void> {
   const handedOver = readRecord(await NativeBridge.ask('setOrGetLocalstorage', 'get', 'jumpinfo'))
-  if (handedOver?.data) loginFromChannelAuth(handedOver.data)
+  if (handedOver?.data) void loginFromChannelAuth(handedOver.data)
 }

@@ -16,7 +16,7 @@ export interface DialogRow {
 export interface Dialogs {}
 export type DialogName = keyof Dialogs & string
 
-export interface OpenDialog {
+interface OpenDialog {
   name: string
   row: DialogRow
   component: Component

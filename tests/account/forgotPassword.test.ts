@@ -82,9 +82,7 @@ describe('an account', () => {
   })
 
   test('of our own platform goes to the partner when ours is out of reach', async () => {
-    backend.answer('/api/merchant/isKorvelMerchant', () => {
-      throw new TypeError('Failed to fetch')
-    })
+    backend.fail('/api/merchant/isKorvelMerchant')
     expect(await getCode('13800000003')).toBe(SENT)
     expect(lastTo('/api/vovudoru/send/verifycode')).toMatchObject({ email: '13800000003', type: '1' })
   })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { backend, phone, seen, settled, signedInAs, startApp } from '../world'
-import { logIn } from './loginDialog'
+import { logIn, showLogin } from './loginDialog'
 
 const SYNC = '/api/posPlat/syn/posdevice'
 const user = () => JSON.parse(localStorage.getItem('USER_MODEL_BD') ?? '{}')
@@ -62,9 +62,7 @@ test.each(['{}', 'no JSON', ''])('%j hands nobody over', async (text) => {
 test('whoever signs in while a merchant is being handed over stays', async () => {
   const answer = backend.hold('/api/merchant/id/detail')
   await startHandedOver(1000101)
-  const { showDialog } = await import('@/ui/dialogs')
-  await showDialog('loginmodal')
-  await settled()
+  await showLogin()
   await logIn('13800000003')
   answer()
   await settled()

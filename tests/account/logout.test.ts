@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { backend, phone, seen, settled, signedInAs, startApp } from '../world'
-import { logIn, openLogin } from './loginDialog'
+import { logIn, openLogin, showLogin } from './loginDialog'
 
 const where = async () => (await import('@/ui/navigation')).screens.current?.name
 const open = async (name: 'settingMng' | 'tab.management') => (await import('@/ui/navigation')).go(name)
@@ -60,8 +60,11 @@ test('what the account had in memory goes with it', async () => {
   unread.sys_v2_msg = 1
   statisticSelected.value = { storeName: '灵桥店', unionStoreId: 301 }
   await showDialog('RegisterModal')
+  // Whoever signs in next doesn't wait for an answer to the last one.
+  const { overlay, showLoading } = await import('@/ui/overlay')
+  showLoading()
   await logOut()
-  expect([unread.sys_v2_msg, statisticSelected.value, dialogs]).toEqual([0, undefined, []])
+  expect([unread.sys_v2_msg, statisticSelected.value, dialogs, overlay.shown]).toEqual([0, undefined, [], false])
 })
 
 test.each([
@@ -86,9 +89,7 @@ test("account B after account A, with A's replies still on their way", async () 
   await settled()
   expect(backend.sentTo(MALL)).not.toHaveLength(0)
   await logOut()
-  const { showDialog } = await import('@/ui/dialogs')
-  await showDialog('loginmodal')
-  await settled()
+  await showLogin()
   await logIn('13800000004')
   const before = { ...localStorage }
   answerMall()
@@ -113,14 +114,12 @@ test.each([
   expect(late.length).toBeGreaterThan(10)
   slow.mockRestore()
   await logOut()
-  const { showDialog } = await import('@/ui/dialogs')
-  await showDialog('loginmodal')
-  await settled()
+  await showLogin()
   await logIn(second)
 
   const { newestMessages } = await import('@/push/messages')
   const { supportLines } = await import('@/merchant/supportLines')
-  const state = () => [{ ...localStorage }, { ...newestMessages }, { ...supportLines }, seen()]
+  const state = () => [{ ...localStorage }, { ...newestMessages }, supportLines(), seen()]
   const before = state()
   backend.answer('*', { code: 0, totalCount: 1, result: [{}] })
   for (const answer of late) answer()

@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { backend, seen, signedInAs, startApp, tap } from '../world'
+import { typed } from './loginDialog'
 import { close, fillIn, lastTo, open, openDialogs, openOn, told } from './smsDialogs'
 
 const UPDATE = '/api/merchant/updatepsd'
@@ -65,7 +66,6 @@ describe('the screen', () => {
     const { screens } = await import('@/ui/navigation')
     await vi.waitFor(() => expect(screens.current?.name).toBe('tab.management'), 20_000)
   }
-  const account = () => document.querySelector<HTMLInputElement>('input[placeholder=请输入账户名]')!.value
 
   test.each([
     ['13800000001', {}, NINGBO, '13800000001'],
@@ -74,7 +74,7 @@ describe('the screen', () => {
     ['13800000003', {}, Number(NINGBO), '91330200MA2DEMO03Y'],
   ])('%s %j of the organisation %s changes the password of %s', async (login, more, orgid, shown) => {
     await openScreen(login, more, orgid)
-    expect(account()).toBe(shown)
+    expect(typed('请输入账户名')).toBe(shown)
   })
 
   test('checks in its order, and signs the merchant out after the change', async () => {

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
-import { type } from './loginDialog'
+import { backend, lost, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { type, typed } from './loginDialog'
 import { close, fillIn, lastCode, lastTo, open, openDialogs, openOn, told } from './smsDialogs'
 
 const NAME = 'RegisterModal'
@@ -14,7 +14,7 @@ async function pick(placeholder: string, text?: string): Promise<void> {
   document.querySelector<HTMLElement>(`input[placeholder="${placeholder}"]`)!.click()
   await settled()
   if (text) await tap(text)
-  await tap('确认')
+  await tap('确定')
 }
 
 describe('the registration', () => {
@@ -155,8 +155,6 @@ describe('the registration', () => {
 describe('the details', () => {
   const FULL = '商户全称(必填)'
   const SHORT = '商户简称(必填,不超过4个字)'
-  const value = (placeholder: string) =>
-    document.querySelector<HTMLInputElement>(`input[placeholder="${placeholder}"]`)!.value
 
   async function openDetails(isLogined = false): Promise<void> {
     signedInAs('13800000001', { telnumber: '13800000001' })
@@ -168,7 +166,7 @@ describe('the details', () => {
   test('are saved, and the merchant goes on with the full record', async () => {
     await openDetails()
     expect(seen()).not.toContain('请选择商户类型')
-    expect(value(FULL)).toBe('晨光便利店')
+    expect(typed(FULL)).toBe('晨光便利店')
     for (const [name, alias, fault] of [
       ['', '', '商户全称必填'],
       ['晨光', '', '商户简称必填'],
@@ -213,18 +211,13 @@ describe('the details', () => {
   test.each([
     ['a name that is taken', { code: '135' }, '该商户名称已存在，请重新输入商户全称', '晨光便利店'],
     ['anything else', { code: 5 }, '未知错误，请重试或联系客服人员', '晨光便利店'],
-    [
-      'a lost connection',
-      () => Promise.reject(new TypeError('Failed to fetch')),
-      '未知错误，请重试或联系客服人员',
-      '晨光超市',
-    ],
+    ['a lost connection', lost, '未知错误，请重试或联系客服人员', '晨光超市'],
   ])('are not saved for %s', async (_, reply, text, left) => {
     await openDetails()
     backend.answer('/api/merchant/modifyMerchantInfo', reply)
     await fillIn({ [FULL]: '晨光超市' })
     expect(await told('完成')).toBe(`温馨提示: ${text}`)
-    expect(value(FULL)).toBe(left)
+    expect(typed(FULL)).toBe(left)
   })
 
   test('can be left only by who was signed in before', async () => {

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { backend, seen, settled, tap } from '../world'
+import { backend, lost, seen, settled, tap } from '../world'
 import { logIn, openLogin, type } from './loginDialog'
 
 const LOCKOUT = '/api/merchant/checkAccountLockout'
@@ -9,9 +9,6 @@ const PARTNER = '/api/vovudoru/login'
 const POS = '/api/posPlat/pos/info'
 
 const OFFLINE = '网络异常，请检查网络连接'
-const lost = () => {
-  throw new TypeError('Failed to fetch')
-}
 const stored = () => localStorage.getItem('USER_MODEL_BD')
 
 /** Whether the overlay is up, and whether buttons that need an account are off. */

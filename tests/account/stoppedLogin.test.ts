@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { backend, seen, settled, tap } from '../world'
+import { typed } from './loginDialog'
 import { close, fillIn, lastCode, lastTo, open, openDialogs, openOn, told } from './smsDialogs'
 
 const signedIn = () => JSON.parse(localStorage.USER_MODEL_BD ?? '{}').phone
@@ -41,7 +42,7 @@ describe.each([UNLOCK, LOGIN])('$name', ({ name, account, button, send }) => {
     await new Promise((resolve) => setTimeout(resolve, 1100))
     await open(name)
     expect(secondsLeft()).toBeLessThan(atFirst)
-    expect(document.querySelector<HTMLInputElement>('input[placeholder=请输入手机号]')!.value).toBe(account)
+    expect(typed('请输入手机号')).toBe(account)
     expect(document.querySelector<HTMLButtonElement>('.screen-footer button')!.disabled).toBe(true)
   })
 
@@ -52,7 +53,7 @@ describe.each([UNLOCK, LOGIN])('$name', ({ name, account, button, send }) => {
     expect(await told(button)).toBe('温馨提示: 验证码错误或已失效')
     backend.fail()
     expect(await told(button)).toBe('温馨提示: 网络异常，请稍候重试')
-    expect(document.querySelector<HTMLInputElement>('input[placeholder=请输入验证码]')!.value).toBe('999999')
+    expect(typed('请输入验证码')).toBe('999999')
     expect(await openDialogs()).toEqual([name])
   })
 })
@@ -72,7 +73,7 @@ test('a locked account is unlocked: the fields are empty at once, the dialog clo
     verifyCode: code,
     verfiyToken,
   })
-  expect(document.querySelector<HTMLInputElement>('input[placeholder=请输入手机号]')!.value).toBe('')
+  expect(typed('请输入手机号')).toBe('')
   expect(await openDialogs()).toEqual([UNLOCK.name])
   await tap('确定')
   expect(await openDialogs()).toEqual([])
@@ -118,7 +119,7 @@ describe("a new phone of a partner's account", () => {
     await open(NAME)
     await tap('确定')
     expect(codesSent()).toHaveLength(3)
-    expect(document.querySelector<HTMLInputElement>('input[placeholder=请输入验证码]')!.value).toBe('')
+    expect(typed('请输入验证码')).toBe('')
 
     await fillIn({ 请输入验证码: lastCode() })
     expect(await told('提交')).toBe('温馨提示: 设备验证成功，请重新登录')

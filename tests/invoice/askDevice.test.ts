@@ -1,12 +1,9 @@
 import { expect, test } from 'vitest'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { returnCode } from '@/invoice/gateway/returnCode'
-import { backend, settled } from '../world'
+import { backend, lost, settled } from '../world'
 
 const answer = (body: string) => ({ code: '0', xml: `<?xml version="1.0"?><business><body>${body}</body></business>` })
-const lost = () => {
-  throw new TypeError('Failed to fetch')
-}
 const UNREACHED = '网络请求失败'
 
 test.each([

@@ -49,7 +49,12 @@ describe('the electronic special invoice', () => {
 
 test('a run of type codes is cut from its start', () => {
   expect(decodeFplxdm('02502')).toEqual(['025', '02'])
-  expect(decodeFplxdm()).toEqual([])
+  expect([undefined, null, ''].map(decodeFplxdm)).toEqual([[], [], []])
+})
+
+test('an unknown style of names is the usual one', () => {
+  expect(invoiceDictionary.fplxDic('X')).toEqual(invoiceDictionary.fplxDic('B'))
+  expect(invoiceDictionary.fplxdmMapNameByType('007', 'X')).toBe('增值税平推普票')
 })
 
 test('a terminal is known by its model or its maker', () => {

@@ -25,6 +25,14 @@ test('after a login the terminal is registered, its record kept and the key uplo
   expect(storedPosInfo().outMerchantId).toBe('P1')
 })
 
+test('a record that an older version stored serves the merchant whose login it came from', () => {
+  localStorage.posinfo_g = '{"code":0,"outMerchantId":"P1"}'
+  signedInAs('13800000001', { outMerchantId: 'P1' })
+  expect(storedPosInfo().outMerchantId).toBe('P1')
+  signedInAs('13800000003', { outMerchantId: 'P2' })
+  expect(storedPosInfo()).toEqual({})
+})
+
 test('a failure replaces the record, and the key goes up all the same', async () => {
   signedInAs('13800000001')
   backend.fail(INFO)

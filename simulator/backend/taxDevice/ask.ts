@@ -1,5 +1,6 @@
 import type { Fields } from '../fields.ts'
 import type { Shop } from '../shop.ts'
+import { smsCodes } from '../smsCodes.ts'
 import { applicationDocuments } from './applications.ts'
 import { refuse, type Documents } from './documents.ts'
 import { goodsDocuments } from './goods.ts'
@@ -18,10 +19,11 @@ const DOCUMENTS: Documents = {
 export type Ask = (kind: string, asked: Fields) => Fields
 
 /** Puts a question to the device that it is about, whether it came as a document or as JSON. */
-export const asking =
-  ({ accounts, taxDevices }: Shop, tell: (note: string) => void): Ask =>
-  (kind, asked) => {
+export function asking({ accounts, taxDevices }: Shop, tell: (note: string) => void): Ask {
+  const world = { accounts, codes: smsCodes(tell) }
+  return (kind, asked) => {
     const device = taxDevices.find(asked)
-    const answer = () => (device ? DOCUMENTS[kind]?.(device, asked, { accounts, tell }) : refuse('00F101:税控盘不存在'))
+    const answer = () => (device ? DOCUMENTS[kind]?.(device, asked, world) : refuse('00F101:税控盘不存在'))
     return { returncode: '0', returnmsg: '成功', ...(taxDevices.refusals[kind] ?? answer() ?? refuse('不支持该业务')) }
   }
+}

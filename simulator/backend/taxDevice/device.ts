@@ -22,8 +22,6 @@ export interface TaxDevice {
   userType: '0' | '1'
   /** The invoice types that it issues. */
   types: string[]
-  /** The last code that went out to reset a password. */
-  smsCode?: string
   terminals: Fields[]
   goods: Fields[]
   rates: string[]

@@ -1,10 +1,11 @@
 import type { Fields } from '../fields.ts'
 import type { Account } from '../shop.ts'
+import type { smsCodes } from '../smsCodes.ts'
 import type { TaxDevice } from './device.ts'
 
-export interface World {
+interface World {
   accounts: Account[]
-  tell: (note: string) => void
+  codes: ReturnType<typeof smsCodes>
 }
 
 /** By the kind of a document, what a device answers it. Without a return code of its own an answer is a success. */

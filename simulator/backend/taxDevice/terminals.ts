@@ -35,12 +35,11 @@ export const terminalDocuments: Documents = {
   },
   GETUSERTYPE: ({ userType }) => ({ type: userType }),
 
-  SENDMESSAGE(device, { sh }, { tell }) {
-    device.smsCode = `0${10_000 + Math.floor(Math.random() * 90_000)}`
-    tell(`发往 ${sh} 的预留手机：验证码 ${device.smsCode}，10 分钟内有效`)
+  SENDMESSAGE(_device, { sh }, { codes }) {
+    codes.send('password', sh)
     return {}
   },
-  CHANGEPWD(device, { sh, type, oldPwd, newPwd, verifyCode }, { accounts }) {
+  CHANGEPWD(_device, { sh, type, oldPwd, newPwd, verifyCode }, { accounts, codes }) {
     const account = accounts.find((it) => holds(it, sh))
     if (!account) return refuse('该账号不存在')
     if (type === '0') {
@@ -48,8 +47,7 @@ export const terminalDocuments: Documents = {
       account.password = newPwd
       return {}
     }
-    if (!device.smsCode || verifyCode !== device.smsCode) return refuse('验证码错误或已失效')
-    device.smsCode = undefined
+    if (!codes.take('password', sh, verifyCode)) return refuse('验证码错误或已失效')
     account.password = digest(madeUpSecret('NINGBO_RESET_PASSWORD'))
     return {}
   },

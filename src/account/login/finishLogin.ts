@@ -4,6 +4,7 @@ import { getNBUserType } from '@/invoice/gateway/defaultDevice'
 import { LocalStore } from '@/platform/LocalStore'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { isDone } from '@/services/backend/RequestSrvData'
+import { wordsOf } from '@/services/backend/wordsOf'
 import { userLoginSuccess } from './userLoginSuccess'
 
 /** Why a login ended early, and what opens once the user has read it. */
@@ -35,7 +36,7 @@ export async function finishLogin(login: AcceptedLogin): Promise<Refusal | undef
   const merchantId = (isPartner ? result.qdMerchantId : result.merchantId)!
   const pos = await AccountCenter.getPosInfo({ device_id: LocalStore.get('uuid'), unionMerchantId: merchantId })
   if (!same()) return undefined
-  if (!isDone(pos)) return { text: pos.errmsg || NO_NETWORK }
+  if (!isDone(pos)) return { text: wordsOf(pos, 'errmsg', NO_NETWORK) }
 
   const { outMerchantId, mchntFullName, platform, merchant_config, level_1 } = pos
   const ofPlatform = isPartner ? { merchantId, xml, showJvBanner: is(level_1, '135') } : { platform }

@@ -5,7 +5,8 @@ import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
 import { AliLogSrv, type LogLevel } from '@/services/AliLogSrv'
 import { EventReport } from '@/services/operations/EventReport'
-import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
+import { isDone, isLost, type ServerReply } from '@/services/backend/RequestSrvData'
+import { wordsOf } from '@/services/backend/wordsOf'
 import { showDialog } from '@/ui/dialogs'
 import { holdLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
@@ -30,10 +31,12 @@ export const signIn = once(async (form: LoginForm) => {
 })
 
 const OFFLINE: Refusal = { text: NO_NETWORK }
-const isOffline = ({ code }: ServerReply) => is(code, '10000')
 const isLocked = ({ code }: ServerReply) => is(code, '142')
 
-const refused = ({ result }: ServerReply, next?: Refusal['next']): Refusal => ({ text: result || NO_NETWORK, next })
+const refused = (reply: ServerReply, next?: Refusal['next']): Refusal => ({
+  text: wordsOf(reply, 'result', NO_NETWORK),
+  next,
+})
 const unlock = () => showDialog('UnlockModal')
 
 function logRefusal(level: LogLevel, description: string, refer: Record<string, unknown>): void {
@@ -45,19 +48,19 @@ async function applogin(form: LoginForm, same: () => boolean): Promise<Refusal |
   const { email, password } = form
 
   const lockout = await EventReport.checkAccountLockout({ ...form })
-  if (isOffline(lockout)) return OFFLINE
+  if (isLost(lockout)) return OFFLINE
   if (isLocked(lockout)) {
     logRefusal(4, '该登录账号已被锁定', { email })
     return refused(lockout, unlock)
   }
 
   const device = await checkRegisteredAccount(form)
-  if (isOffline(device)) return OFFLINE
+  if (isLost(device)) return OFFLINE
   if (!isDone(device)) return refused(device, () => showDialog('verifyCodeLoginModal'))
 
   const own = await EventReport.login({ ...form })
   isDisableLoginBtn.value = false
-  if (isOffline(own)) return OFFLINE
+  if (isLost(own)) return OFFLINE
   if (!isDone(own)) return partnerLogin(form, own, same)
   const result = own.result ?? {}
   if (is(result.departID, '100') && !checkPsw(password))
@@ -73,7 +76,7 @@ async function partnerLogin(form: LoginForm, own: ServerReply, same: () => boole
   const partner = await EventReport.login_qd({ ...form })
   if (isDone(partner)) {
     const device = await checkRegisteredAccount(form, { isQuendal: 1 })
-    if (isOffline(device)) return OFFLINE
+    if (isLost(device)) return OFFLINE
     if (!isDone(device)) return confirmDevice(form)
     return finishLogin({
       isKV: '0',
@@ -87,14 +90,14 @@ async function partnerLogin(form: LoginForm, own: ServerReply, same: () => boole
     logRefusal(6, '该商户账号登录失败,已锁定', { email, deviceNo })
     return refused(own, unlock)
   }
-  if (isOffline(partner)) return OFFLINE
+  if (isLost(partner)) return OFFLINE
   return is(partner.code, '1000601') ? { text: '用户名或密码错误' } : refused(own)
 }
 
 /** Asks whether the account may be used on this phone. */
 async function checkRegisteredAccount({ email, deviceNo, loadingHide }: LoginForm, more = {}): Promise<ServerReply> {
   const reply = await EventReport.checkRegisteredAccount({ email, deviceId: deviceNo, loadingHide, ...more })
-  if (!isDone(reply) && !isOffline(reply)) {
+  if (!isDone(reply) && !isLost(reply)) {
     const { cip, merchantId, merchantName } = reply.resp ?? {}
     const { imsi, msisdn } = LocalStore.getObject<DeviceInfo>('deviceInfo')
     logRefusal(4, '该商户账号登录异常', { IP: cip, IMSI: imsi, MSISDN: msisdn, merchantId, merchantName })

@@ -6,7 +6,7 @@ import { CommonTools } from '@/services/CommonTools'
 import { SERVER_ENV } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { EventReport } from '@/services/operations/EventReport'
-import { isDone, NO_CONNECTION } from '@/services/backend/RequestSrvData'
+import { isDone, isLost } from '@/services/backend/RequestSrvData'
 import { wordsOf } from '@/services/backend/wordsOf'
 import { hideDialog } from '@/ui/dialogs'
 import { useOpening } from '@/ui/opening'
@@ -58,7 +58,7 @@ export function forgetpswCtrl() {
   async function checkNsrsbh(nsrsbh: string, same: () => boolean) {
     const reply = await AccountCenter.merchantSearchRe({ type: '1', nsrsbh })
     let wrong: string | undefined
-    if (!isDone(reply)) wrong = wordsOf(reply, 'errmsg', reply.code === NO_CONNECTION.code ? reply.des : WRONG_ACCOUNT)
+    if (!isDone(reply)) wrong = wordsOf(reply, 'errmsg', isLost(reply) ? reply.des : WRONG_ACCOUNT)
     else if (String(reply.result?.orgid) !== SERVER_ENV.ORGIDNINGBO) wrong = WRONG_ACCOUNT
     else if (same()) wrong = await sendRegionalCode(nsrsbh)
     if (!same()) return undefined

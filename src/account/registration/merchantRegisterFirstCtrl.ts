@@ -3,8 +3,9 @@ import { passes } from '@/account/forms/formRules'
 import { regExpDialledPhone } from '@/account/forms/rules'
 import { codeSent } from '@/account/forms/smsCode'
 import { LocalStore } from '@/platform/LocalStore'
+import { isMainEdition } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
-import { NO_CONNECTION } from '@/services/backend/RequestSrvData'
+import { isLost } from '@/services/backend/RequestSrvData'
 import { hideDialog } from '@/ui/dialogs'
 import { useOpening } from '@/ui/opening'
 import { showLoading } from '@/ui/overlay'
@@ -28,7 +29,7 @@ export function merchantRegisterFirstCtrl() {
   const thisOpening = useOpening('RegisterModal', () => {
     Object.assign(FormTable, NOTHING_TYPED)
     merchantPlatform.value = UNKNOWN
-    hasAgreement.value = LocalStore.get('appNameChinese') === '铺易宝'
+    hasAgreement.value = isMainEdition()
     void initArea()
   })
 
@@ -52,7 +53,7 @@ export function merchantRegisterFirstCtrl() {
       if (!allProvincesRegister.value.length) void initArea()
       return {}
     }
-    const lost = [partner, own].find(({ code }) => code === NO_CONNECTION.code)
+    const lost = [partner, own].find(isLost)
     void showAlert(lost?.des ?? '邀请码不正确')
     return undefined
   }

@@ -2,11 +2,11 @@ import { reactive } from 'vue'
 import { passes } from '@/account/forms/formRules'
 import { onNewSession, thisSession } from '@/account/session'
 import { startOver } from '@/account/startOver'
-import { storeUser, user } from '@/account/user'
+import { is, storeUser, user } from '@/account/user'
 import { getAliasAndTags } from '@/push/audience'
 import { startPush } from '@/push/pushSwitch'
 import { EventReport } from '@/services/operations/EventReport'
-import { isDone, NO_CONNECTION } from '@/services/backend/RequestSrvData'
+import { isDone, isLost } from '@/services/backend/RequestSrvData'
 import { onBeforeEnter } from '@/ui/navigation'
 import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
@@ -57,10 +57,9 @@ const merchantInfoRegister = once(async () => {
   const saved = await EventReport.modifyMerchantInfo(registerTenant)
   if (!same()) return
   if (!isDone(saved)) {
-    const isTaken = String(saved.code) === '135'
-    void showAlert(isTaken ? '该商户名称已存在，请重新输入商户全称' : '未知错误，请重试或联系客服人员')
+    void showAlert(is(saved.code, '135') ? '该商户名称已存在，请重新输入商户全称' : '未知错误，请重试或联系客服人员')
     // Nothing was refused when the connection was lost: what was typed can be sent again.
-    if (saved.code !== NO_CONNECTION.code) fillIn()
+    if (!isLost(saved)) fillIn()
     return
   }
   const [merchant, account] = saved.merchant ?? []

@@ -1,20 +1,20 @@
 import { isMerchant, isRiziUser, type Code } from '@/account/user'
 import type { Fields } from '@/services/backend/RequestSrvData'
+import { readXml } from './documents/xml'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import {
   api,
   form,
   get,
-  getBaseUrl as A,
-  getBaseUrlWithOutOrgid as B,
-  getInvoiceSPBMUrl as C,
-  getKorvelMerchantCenterUrl as D,
+  getBaseUrl as withOrgid,
+  getBaseUrlWithOutOrgid as withoutOrgid,
+  getInvoiceSPBMUrl as tokenInBody,
+  getKorvelMerchantCenterUrl as merchantCentre,
   httpPost,
   json,
   only,
   token,
 } from './operation'
-import { readXml } from '@/invoice/gateway/documents/xml'
 
 const GOODS_SETTING =
   'jsbh bm pid czlx mc spbmjc zzstsgl zzszcyj zzstsgldm xfsgl xfszcyj xfstsgldm gjz hzx kyzt yxbz prov by1 by2 by3 bb ' +
@@ -27,119 +27,119 @@ const byOthers = () => (isMerchant() ? {} : { checkQuato: 1, send_message: 1 })
 
 const decide = (fpqqlsh: string, operation: 201 | 202) => ({ fpqqlsh, operation })
 
-const bassby = (xml: string, orgid?: Code | null) => httpPost(C('/invoice/passby', orgid), { xml, token: token() })
+const bassby = (xml: string, orgid?: Code | null) =>
+  httpPost(tokenInBody('/invoice/passby', orgid), { xml, token: token() })
 
 /**
  * The road to the invoice back end. Its promises resolve with the reply's body and reject when there's no answer;
- * it shows nothing and repeats nothing. The letters name the address: A with the organisation, B without, C for what
- * carries the token in its body, D the merchant centre.
+ * it shows nothing and repeats nothing.
  */
 export const InvoiceService = {
   // Issuing and looking up
-  invoice: form(A, '/invoice/issueWithoutPos', (request: Fields) => ({ ...request, ...byOthers() })),
+  invoice: form(withOrgid, '/invoice/issueWithoutPos', (request: Fields) => ({ ...request, ...byOthers() })),
   query: get('/invoice/detail', (fpqqlsh: string) => ({ fpqqlsh })),
   preIssueDelete: get('/invoice/pre_issue/delete', (fpqqlsh: string) => ({ fpqqlsh })),
   userInvoice: get('/invoice/userInvoice', (bizOrderNumber: string, useJsbh: string) => ({ bizOrderNumber, useJsbh })),
-  invoiceQueryAction: form(A, '/invoice/queryAction'),
+  invoiceQueryAction: form(withOrgid, '/invoice/queryAction'),
   /** Not asked but handed to the native side, which posts there itself. */
   invoice_add: () => api('PRO', '/invoice/add'),
 
   // Limits, and invoices that wait for the merchant's word
-  queryLimit: form(A, '/invoice/limit/check'),
+  queryLimit: form(withOrgid, '/invoice/limit/check'),
   updateInvoiceOperation: get('/invoice/operateExceeded', decide),
   invoiceOperate: get('/invoice/operateExceeded', decide),
 
   // Printing, links and sending again
   print: get('/invoice/print', (fpqqlsh: string) => ({ fpqqlsh })),
   invoiceznprint: json('/invoice/znprint'),
-  fpqddy: form(B, '/invoice/fpqddy'),
-  printInvoiceUrl: form(A, '/invoice/self_service/url'),
-  resendMessageForInvoice: form(A, '/invoice/message/resend', (fpqqlsh: string, toUser: string) => ({
+  fpqddy: form(withoutOrgid, '/invoice/fpqddy'),
+  printInvoiceUrl: form(withOrgid, '/invoice/self_service/url'),
+  resendMessageForInvoice: form(withOrgid, '/invoice/message/resend', (fpqqlsh: string, toUser: string) => ({
     fpqqlsh,
     toUser,
   })),
-  sqylj_json: form(A, '/invoice/sqylj'),
+  sqylj_json: form(withOrgid, '/invoice/sqylj'),
 
   // Voiding and deleting
-  fpzf: form(B, '/invoice/fpzf'),
-  voidInvoiceDiscard: form(A, '/invoice/discard'),
-  invoiceDeleteUrl: form(A, '/invoice/delete'),
+  fpzf: form(withoutOrgid, '/invoice/fpzf'),
+  voidInvoiceDiscard: form(withOrgid, '/invoice/discard'),
+  invoiceDeleteUrl: form(withOrgid, '/invoice/delete'),
 
   // Buyers
-  queryNameNew: form(B, '/invoice/enterprise/title', (key: string) => ({ key })),
-  invoiceRecentAccount: form(A, '/invoice/recent/account'),
-  invoiceRecentMerchants: form(A, '/invoice/recent/merchants'),
+  queryNameNew: form(withoutOrgid, '/invoice/enterprise/title', (key: string) => ({ key })),
+  invoiceRecentAccount: form(withOrgid, '/invoice/recent/account'),
+  invoiceRecentMerchants: form(withOrgid, '/invoice/recent/merchants'),
   decodeQrcode: get('/invoice/scantitle', (content: string) => ({ content })),
 
   // Devices and terminals
-  listDevices: form(A, '/posPlat/merchant/posdevics', (unionMerchantId: Code) => ({
+  listDevices: form(withOrgid, '/posPlat/merchant/posdevics', (unionMerchantId: Code) => ({
     unionMerchantId,
     pageSize: 99999999,
   })),
   queryDeviceInfo: get('/posPlat/queryDeviceInfo', (jsbh: string, whbz?: Code) => ({ jsbh, fplxdm: '026', whbz })),
-  skpxxcx: form(B, '/posPlat/queryDeviceInfo'),
-  searchSKDevices_json: form(B, '/invoice/terminal/search'),
-  searchTerminals: form(B, '/bizApp/terminals'),
-  terminalmanage: form(B, '/invoice/terminalmanage'),
-  SKPBind: form(C, '/invoice/skp/bind', (device: Fields) => ({ token: token(), ...only(DISK)(device) })),
+  skpxxcx: form(withoutOrgid, '/posPlat/queryDeviceInfo'),
+  searchSKDevices_json: form(withoutOrgid, '/invoice/terminal/search'),
+  searchTerminals: form(withoutOrgid, '/bizApp/terminals'),
+  terminalmanage: form(withoutOrgid, '/invoice/terminalmanage'),
+  SKPBind: form(tokenInBody, '/invoice/skp/bind', (device: Fields) => ({ token: token(), ...only(DISK)(device) })),
   decodeFplxdm,
   getFplxdeArr,
 
   // Goods codes
-  spbm_json: form(B, '/invoice/spbm'),
-  spbmsz_json: form(B, '/invoice/spbmsz', (goods: Fields) => ({
+  spbm_json: form(withoutOrgid, '/invoice/spbm'),
+  spbmsz_json: form(withoutOrgid, '/invoice/spbmsz', (goods: Fields) => ({
     ...only(GOODS_SETTING)(goods),
     kyzt: goods.kyzt || 'Y',
     yxbz: goods.yxbz || 'Y',
   })),
-  spbmmrz_json: form(B, '/invoice/spbmmrz'),
-  spbmsc_json: form(B, '/invoice/spbmsc'),
-  getPreferentialpolicy: form(C, '/invoice/preferentialpolicy/get', () => ({ token: token() })),
-  getCommodityCode: form(C, '/invoice/commoditycode/get', (pid: string) => ({ token: token(), pid })),
+  spbmmrz_json: form(withoutOrgid, '/invoice/spbmmrz'),
+  spbmsc_json: form(withoutOrgid, '/invoice/spbmsc'),
+  getPreferentialpolicy: form(tokenInBody, '/invoice/preferentialpolicy/get', () => ({ token: token() })),
+  getCommodityCode: form(tokenInBody, '/invoice/commoditycode/get', (pid: string) => ({ token: token(), pid })),
 
   // The seller, and where the device stands
-  qyxxcx_json: form(A, '/invoice/qyxxcx'),
-  qyxxsz_json: form(A, '/invoice/qyxxsz'),
-  qyxxAdd: form(B, '/invoice/qyxx/add', only(COUNTER)),
-  dqfpxx_json: form(A, '/invoice/dqfpcx'),
-  dqfpxx: form(B, '/invoice/dqfpxx'),
-  sqslcx_json: form(A, '/invoice/sqslcx'),
-  qyxz: form(B, '/microsrv/invoice/qyxz'),
-  issms: form(B, '/microsrv/invoice/issms'),
+  qyxxcx_json: form(withOrgid, '/invoice/qyxxcx'),
+  qyxxsz_json: form(withOrgid, '/invoice/qyxxsz'),
+  qyxxAdd: form(withoutOrgid, '/invoice/qyxx/add', only(COUNTER)),
+  dqfpxx_json: form(withOrgid, '/invoice/dqfpcx'),
+  dqfpxx: form(withoutOrgid, '/invoice/dqfpxx'),
+  sqslcx_json: form(withOrgid, '/invoice/sqslcx'),
+  qyxz: form(withoutOrgid, '/microsrv/invoice/qyxz'),
+  issms: form(withoutOrgid, '/microsrv/invoice/issms'),
 
   // Statistics, reporting and repair
-  tjxxcx_json: form(A, '/invoice/tjxxcx'),
-  gpxxcx_json: form(A, '/invoice/gpxxcx'),
-  jksjcx_json: form(A, '/invoice/jksjcx'),
-  hqscbzyqbz_json: form(A, '/invoice/hqscbzyqbz'),
-  chaobao: form(B, '/microsrv/invoice/chaobao'),
-  fanxie: form(B, '/microsrv/invoice/fanxie'),
-  invoiceRepair: form(B, '/invoice/patch'),
-  invoiceNBPatch: form(B, '/invoice/nb/patch'),
+  tjxxcx_json: form(withOrgid, '/invoice/tjxxcx'),
+  gpxxcx_json: form(withOrgid, '/invoice/gpxxcx'),
+  jksjcx_json: form(withOrgid, '/invoice/jksjcx'),
+  hqscbzyqbz_json: form(withOrgid, '/invoice/hqscbzyqbz'),
+  chaobao: form(withoutOrgid, '/microsrv/invoice/chaobao'),
+  fanxie: form(withoutOrgid, '/microsrv/invoice/fanxie'),
+  invoiceRepair: form(withoutOrgid, '/invoice/patch'),
+  invoiceNBPatch: form(withoutOrgid, '/invoice/nb/patch'),
 
   // The merchant centre
-  hasAppliedList: form(D, '/invoice/apply/list'),
-  deleteApplyInvoice: form(D, '/invoice/apply/delete'),
-  applyInvoiceStateSync: form(D, '/invoice/issue/success/sync'),
-  updateStoreInvoiceSetting: form(D, '/invoice/updateStoreInvoiceSetting'),
-  queryStoreInvoiceSetting: form(D, '/invoice/queryStoreInvoiceSetting'),
-  getWLGPCX: form(D, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({ ...fields, id: 'WLGPCX' })),
-  setWLGPLR: form(D, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({ ...fields, id: 'WLGPLR' })),
+  hasAppliedList: form(merchantCentre, '/invoice/apply/list'),
+  deleteApplyInvoice: form(merchantCentre, '/invoice/apply/delete'),
+  applyInvoiceStateSync: form(merchantCentre, '/invoice/issue/success/sync'),
+  updateStoreInvoiceSetting: form(merchantCentre, '/invoice/updateStoreInvoiceSetting'),
+  queryStoreInvoiceSetting: form(merchantCentre, '/invoice/queryStoreInvoiceSetting'),
+  getWLGPCX: form(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({ ...fields, id: 'WLGPCX' })),
+  setWLGPLR: form(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({ ...fields, id: 'WLGPLR' })),
 
   // Same-city delivery
-  queryAll: form(A, '/express/all'),
-  cancelExpress: form(A, '/express/cancel'),
-  reasonList: form(A, '/express/reason_list'),
-  reCreate: form(A, '/express/re_create'),
+  queryAll: form(withOrgid, '/express/all'),
+  cancelExpress: form(withOrgid, '/express/cancel'),
+  reasonList: form(withOrgid, '/express/reason_list'),
+  reCreate: form(withOrgid, '/express/re_create'),
 
   /** Asks the tax office's record of an invoice by its QR code. */
-  invoiceFpcy: form(A, '/invoice/fpcy'),
+  invoiceFpcy: form(withOrgid, '/invoice/fpcy'),
 
   // Documents for a tax device or an invoice platform, which the back end passes on
   bassby,
   /** Goods codes of merchants on the partner's cloud platform have a road of their own. */
   passby_spbm: (xml: string, orgid?: Code | null) =>
-    isRiziUser() ? httpPost(A('/invoice/xiulian/spbm'), { xml, token: token() }) : bassby(xml, orgid),
-  accountPassby: (xml: string) => httpPost(C('/invoice/passby/account'), { xml, token: token() }),
+    isRiziUser() ? httpPost(withOrgid('/invoice/xiulian/spbm'), { xml, token: token() }) : bassby(xml, orgid),
+  accountPassby: (xml: string) => httpPost(tokenInBody('/invoice/passby/account'), { xml, token: token() }),
   transformResponse: readXml,
 }

@@ -1,8 +1,8 @@
 import type { Code } from '@/account/user'
 import { isDone } from '@/services/backend/RequestSrvData'
 import { refusalOf, settle, type Answer, type Wording } from './askBackEnd'
+import { textOf } from './documents/xml'
 import { InvoiceService } from './InvoiceService'
-import { textOf } from '@/invoice/gateway/documents/xml'
 
 export interface DeviceCall extends Wording {
   /** The stored organisation unless one is given; an empty text is sent as such. */

@@ -2,9 +2,9 @@ import { isNBGXUser, isRiziUser, isVaziPlat, newInvoicePlat } from '@/account/us
 import { isDone, type Fields, type ServerReply } from '@/services/backend/RequestSrvData'
 import { askBackEnd, type Answer } from './askBackEnd'
 import { askDevice, type DeviceCall } from './askDevice'
+import { requestXml } from './documents/requestXml'
 import { InvoiceService } from './InvoiceService'
 import { only } from './operation'
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
 
 /** One question with two forms: a document for the tax device, or JSON for the back end that stands before it. */
 interface Twin {

@@ -7,10 +7,11 @@ import { isDone, type Fields } from '@/services/backend/RequestSrvData'
 import { hideLoading, showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { askDevice } from './askDevice'
-import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import { partnerMerchantId, searchDevices, type FoundDevice } from './deviceSearch'
+import { requestXml } from './documents/requestXml'
+import { textOf } from './documents/xml'
+import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import { InvoiceService } from './InvoiceService'
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { returnCode } from './returnCode'
 import {
   SERVER_COPY,
@@ -20,7 +21,6 @@ import {
   StoreInvoiceConfigTips,
   type ServerDevice,
 } from './storedDevice'
-import { textOf } from '@/invoice/gateway/documents/xml'
 
 /** Whether there is still a device to be found: nobody else has signed in, and nobody has chosen one meanwhile. */
 function lookup(): () => boolean {

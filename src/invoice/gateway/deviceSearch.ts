@@ -2,8 +2,8 @@ import { isPartnerPlatform, user, type Code } from '@/account/user'
 import { isStore } from '@/services/MerchantService'
 import type { Answer } from './askBackEnd'
 import { askDevice, type DeviceCall } from './askDevice'
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { asList, textOf } from '@/invoice/gateway/documents/xml'
+import { requestXml } from './documents/requestXml'
+import { asList, textOf } from './documents/xml'
 
 /** A tax device, or a print terminal, as an invoice platform lists it. */
 export interface FoundDevice {
@@ -32,7 +32,7 @@ export interface Listing {
   calledBy?: 'kpddm' | 'kpdmc' | 'skph'
 }
 
-export interface DeviceSearch extends Listing {
+interface DeviceSearch extends Listing {
   /** The merchant's id on the partner's invoice platform. */
   merchantid: Code
   /** Looks among a store's devices instead of the merchant's. */

@@ -1,15 +1,16 @@
 import { isVaziPlat } from '@/account/user'
 
-/** Full names, the usual ones, and short ones. */
-export type FplxStyle = 'A' | 'B' | 'C'
-
-const NAMES: Record<string, Record<FplxStyle, string>> = {
+/** Full names (A), the usual ones (B), and short ones (C). */
+const NAMES: Record<string, Record<'A' | 'B' | 'C', string>> = {
   '004': { A: '增值税专用发票', B: '增值税专用发票', C: '平推专票' },
   '007': { A: '增值税普通发票', B: '增值税平推普票', C: '平推普票' },
   '025': { A: '增值税普通发票（卷票）', B: '增值税卷式普票', C: '卷式普票' },
   '026': { A: '增值税电子普票', B: '增值税电子普票', C: '电子普票' },
   '028': { A: '增值税电子专用发票', B: '增值税电子专票', C: '电子专票' },
 }
+
+/** Any other style counts as the usual one. */
+const nameOf = (fplxdm: string, style = 'B') => NAMES[fplxdm]?.[style === 'A' || style === 'C' ? style : 'B']
 
 const supported = () => Object.keys(NAMES).filter((code) => code !== '028' || isVaziPlat())
 
@@ -19,17 +20,17 @@ export const invoiceDictionary = {
   isSupportFplx: (fplxdm: string) => supported().includes(fplxdm),
 
   /** Names a type whether or not the merchant may issue it. */
-  fplxdmMapNameByType: (fplxdm: string, style: FplxStyle = 'B'): string | undefined => NAMES[fplxdm]?.[style],
+  fplxdmMapNameByType: nameOf,
 
-  fplxDic(style: FplxStyle = 'B'): Record<string, string> {
+  fplxDic(style?: string): Record<string, string> {
     const names: Record<string, string> = {}
-    for (const code of supported()) names[code] = NAMES[code]![style]
+    for (const code of supported()) names[code] = nameOf(code, style)!
     return names
   },
 }
 
 /** A run of three-digit type codes, as device details have it. */
-export const decodeFplxdm = (run = ''): string[] => run.match(/.{1,3}/g) ?? []
+export const decodeFplxdm = (run?: string | null): string[] => run?.match(/.{1,3}/g) ?? []
 
 /** Type codes separated by commas, as device searches have them. */
 export const getFplxdeArr = (list = ''): string[] => list.split(',').filter(Boolean)
@@ -44,7 +45,7 @@ const LINES = [
 
 /** Makes the type codes of a device ready to choose from and to show. */
 export const kvInvoiceOpFactory = {
-  fplxStrToArr: (run?: string) =>
+  fplxStrToArr: (run?: string | null) =>
     decodeFplxdm(run)
       .filter(invoiceDictionary.isSupportFplx)
       .map((fplxdm) => ({ fplxdm, fplxName: invoiceDictionary.fplxdmMapNameByType(fplxdm)! })),

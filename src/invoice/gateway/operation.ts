@@ -37,7 +37,7 @@ export const httpPost = (address: string, fields: Fields) =>
     contentType: 'application/x-www-form-urlencoded',
   })
 
-export const httpPostJson = (address: string, fields: Fields) =>
+const httpPostJson = (address: string, fields: Fields) =>
   ask(address, {
     method: 'POST',
     body: JSON.stringify({ ...fields, ...employeeFields({ operator: false }) }),

@@ -28,6 +28,8 @@ export const NO_CONNECTION = { code: 10000, des: '网络异常，请稍候重试
 /** Most operations answer the number 0, some its text; where only the number counts, compare it yourself. */
 export const isDone = (reply: ServerReply) => reply.code === 0 || reply.code === '0'
 
+export const isLost = (reply: ServerReply) => reply.code === NO_CONNECTION.code
+
 /** A success under these keys is one step of a sign-in, which goes on under the same overlay. */
 const KEEP_OVERLAY: UrlKey[] = ['checkAccountLockout', 'checkRegisteredAccount', 'EVENT_LOGIN', 'EVENT_LOGIN_QD']
 
@@ -60,14 +62,14 @@ export async function request<Body>(
   http: HttpRequest = {},
   keepsOverlay: (reply: ServerReply) => boolean = () => false,
 ): Promise<ServerReply<Body>> {
-  let reply: ServerReply = NO_CONNECTION
+  let reply: ServerReply = { ...NO_CONNECTION }
   try {
-    if (address) reply = ((await send(address, http)) as ServerReply | null) ?? NO_CONNECTION
+    if (address) reply = ((await send(address, http)) as ServerReply | null) ?? reply
   } catch {
     // The reply already says so.
   }
   if (!keepsOverlay(reply)) hideLoading()
-  return (reply === NO_CONNECTION ? { ...NO_CONNECTION } : reply) as ServerReply<Body>
+  return reply as ServerReply<Body>
 }
 
 /** The road to the back end. Every request resolves, whatever becomes of it. */
@@ -87,7 +89,7 @@ export const RequestSrvData = {
     return request(
       addressOf(key),
       { method: 'POST', body: encodeForm(record), contentType },
-      (reply) => KEEP_OVERLAY.includes(key) && reply !== NO_CONNECTION && (isDone(reply) || 'loadingHide' in fields),
+      (reply) => KEEP_OVERLAY.includes(key) && !isLost(reply) && (isDone(reply) || 'loadingHide' in fields),
     )
   },
 

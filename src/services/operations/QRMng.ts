@@ -1,6 +1,6 @@
+import { encode } from '../backend/formEncoding'
+import { RequestSrvData } from '../backend/RequestSrvData'
 import { SERVER_ENV } from '../configuration'
-import { encode } from '@/services/backend/formEncoding'
-import { RequestSrvData } from '@/services/backend/RequestSrvData'
 import { operation } from './operation'
 
 /** Printed QR code cards that are bound to a store. */

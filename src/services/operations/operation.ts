@@ -1,6 +1,6 @@
 import { hideLoading } from '@/ui/overlay'
-import { RequestSrvData, type Fields, type ServerReply } from '@/services/backend/RequestSrvData'
-import type { UrlKey } from '@/services/backend/UrlKeyMap'
+import { RequestSrvData, type Fields, type ServerReply } from '../backend/RequestSrvData'
+import type { UrlKey } from '../backend/UrlKeyMap'
 
 interface Extras {
   /** A form post unless the row says otherwise. */

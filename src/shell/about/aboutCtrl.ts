@@ -3,7 +3,7 @@ import { agreementVersion, showServiceContract } from '@/merchant/agreement'
 import { mayNameMaker } from '@/merchant/maker'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
-import { device, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
+import { device, isMainEdition, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
 import { isDone } from '@/services/backend/RequestSrvData'
 import { bothVersions, isNewer, offerUpdate, runningVersion } from '@/services/update'
 import { VersionUpdate } from '@/services/VersionUpdate'
@@ -17,8 +17,6 @@ import { helpPage } from './helpPage'
 const protocolVersion = shallowRef('')
 
 export function aboutCtrl() {
-  const appNameChinese = LocalStore.get('appNameChinese')
-  const isMainEdition = appNameChinese === '铺易宝'
   const isShowAboutFooter = shallowRef(false)
   const newest = latest()
 
@@ -30,12 +28,12 @@ export function aboutCtrl() {
   })
 
   return {
-    appNameChinese,
+    appNameChinese: LocalStore.get('appNameChinese'),
     patch_version: LocalStore.get('PATCH_VERSION'),
-    isMainEdition,
+    isMainEdition: isMainEdition(),
     showAppUpdate: computed(() => !isSimplifiedModel(device.DEVICE_MODEL)),
     protocolVersion,
-    footer: computed(() => (isMainEdition && isShowAboutFooter.value ? SERVER_ENV.get('ABOUT_FOOTER') : undefined)),
+    footer: computed(() => (isMainEdition() && isShowAboutFooter.value ? SERVER_ENV.get('ABOUT_FOOTER') : undefined)),
     updatecheck: once(updatecheck),
     openhelpDoc: () => NativeBridge.tell('openBrowserWithUrl', helpPage(), '产品说明'),
     showServiceContract,

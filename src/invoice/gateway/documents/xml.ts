@@ -9,6 +9,8 @@ export type Element = Record<string, any>
  */
 export function readXml(text: string): Element {
   const root: Element = {}
+  // Each name as it was first met: the engine finds a field much sooner by a text that it knows already.
+  const names = new Map<string, string>()
   // From the root to the element being read. An element gets its record with its first attribute or child.
   const open: (Element | undefined)[] = [root]
   let depth = 0
@@ -27,15 +29,17 @@ export function readXml(text: string): Element {
     const record = (open[depth] ??= {})
     record[`_${name}`] = value
   })
-  // Blanks beside a section only lay the answer out.
+  // Blanks beside a section, and all text behind an element, only lay the answer out.
   parser.on('text', (part) => {
-    if (!isSection || part.trim()) content += part
+    if (isLeaf && (!isSection || part.trim())) content += part
   })
   parser.on('cdata', (part) => {
     content = (isSection || content.trim() ? content : '') + part
     isSection = true
   })
-  parser.on('closetag', ({ name }) => {
+  parser.on('closetag', (tag) => {
+    let name = names.get(tag.name)
+    if (name === undefined) names.set((name = tag.name), name)
     let value: Element | string = open[depth--] ?? content
     if (isLeaf && isSection) value = typeof value === 'string' ? { __cdata: content } : { ...value, __cdata: content }
     else if (isLeaf && typeof value !== 'string' && content) value.__text = content
@@ -44,9 +48,7 @@ export function readXml(text: string): Element {
 
     const parent = (open[depth] ??= {})
     const before = parent[name]
-    if (before === undefined || !Object.prototype.hasOwnProperty.call(parent, name))
-      // Copied once, a record with many fields lets the engine build the thousands that follow a third faster.
-      parent[name] = typeof value === 'string' ? value : { ...value }
+    if (before === undefined || !Object.prototype.hasOwnProperty.call(parent, name)) parent[name] = value
     else if (Array.isArray(before)) before.push(value)
     else parent[name] = [before, value]
   })
