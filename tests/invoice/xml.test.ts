@@ -70,7 +70,7 @@ test('a list of 5,000 goods is read in little more than a bare parser takes', ()
   for (let round = 0; round < 10 || (round < 100 && read > 2 * bare); round++) {
     bare = Math.min(
       bare,
-      time(() => new SaxesParser().write(text).close()),
+      time(() => new SaxesParser({ position: false }).write(text).close()),
     )
     read = Math.min(
       read,

@@ -1,59 +1,108 @@
-import { SaxesParser } from 'saxes'
-
 /** An element's attributes, children and text. */
 export type Element = Record<string, any>
+
+const NAMED: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" }
+const REFERENCE = /&(?:#(\d+)|#x([\da-fA-F]+)|(amp|lt|gt|quot|apos));|&/g
+
+/** Throws on a "&" that begins no reference. */
+const resolved = (text: string) =>
+  text.includes('&')
+    ? text.replace(REFERENCE, (_, decimal, hex, name) =>
+        name ? NAMED[name]! : String.fromCodePoint(decimal ? Number(decimal) : parseInt(hex, 16)),
+      )
+    : text
+
+// Each is tried where reading stands. Most elements hold nothing but text and are read whole, from behind their "<".
+const AROUND_ROOT = /(?:\s|<\?[^]*?\?>|<!--[^]*?-->)*/y
+const TEXT_ELEMENT = /([^\s<>/=&"'!?]+)>([^<&]*)<\/\1>/y
+const NAME = /[^\s<>/=&"'!?]+/y
+const ATTRIBUTE = /\s+([^\s<>/=&"'!?]+)\s*=\s*(?:"([^"<]*)"|'([^'<]*)')/y
+const TAG_END = /\s*(\/?)>/y
 
 /**
  * Reads an answer into records: an element is a field of its parent, an attribute a field with an underscore before
  * its name, a repeated element a list. Text stays text, a CDATA section becomes `{ __cdata }`. Throws on what isn't XML.
+ *
+ * No library does it: lists of goods are long, terminals are slow, and a parser that reports every tag takes longer.
  */
 export function readXml(text: string): Element {
+  let at = 0
+
+  const fail = (): never => {
+    throw new SyntaxError(`Not XML at character ${at}`)
+  }
+  function match(pattern: RegExp): RegExpExecArray | null {
+    pattern.lastIndex = at
+    const found = pattern.exec(text)
+    if (found) at = pattern.lastIndex
+    return found
+  }
+  /** Goes on behind the mark and gives what stood before it. */
+  function upTo(mark: string): string {
+    const end = text.indexOf(mark, at)
+    if (end < 0) fail()
+    const before = text.slice(at, end)
+    at = end + mark.length
+    return before
+  }
+
+  function readElement(parent: Element): void {
+    const leaf = match(TEXT_ELEMENT)
+    if (leaf) return add(parent, leaf[1]!, leaf[2]!)
+    const [name] = match(NAME) ?? fail()
+    let record: Element | undefined
+    for (let found; (found = match(ATTRIBUTE));) {
+      record ??= {}
+      record[`_${found[1]}`] = resolved(found[2] ?? found[3]!)
+    }
+    const [, isEmpty] = match(TAG_END) ?? fail()
+    add(parent, name, isEmpty ? (record ?? '') : readContent(name, record))
+  }
+
+  function readContent(name: string, record: Element | undefined): Element | string {
+    let content = ''
+    let isSection = false
+    let isLeaf = true
+    for (;;) {
+      const part = upTo('<')
+      // Blanks beside a section, and all text beside elements, only lay the answer out.
+      if (isLeaf && (!isSection || part.trim())) content += resolved(part)
+      const mark = text[at]
+      if (mark === '/') break
+      if (mark === '?') upTo('?>')
+      else if (mark !== '!') {
+        isLeaf = false
+        readElement((record ??= {}))
+      } else if (text.startsWith('!--', at)) {
+        at += 3
+        upTo('-->')
+      } else if (text.startsWith('![CDATA[', at)) {
+        at += 8
+        content = (isSection || content.trim() ? content : '') + upTo(']]>')
+        isSection = true
+      } else fail()
+    }
+    at++
+    if (upTo('>').trim() !== name) fail()
+    if (isLeaf && isSection) return { ...record, __cdata: content }
+    if (isLeaf && record && content) return { ...record, __text: content }
+    return record ?? content
+  }
+
   const root: Element = {}
-  // Each name as it was first met: the engine finds a field much sooner by a text that it knows already.
-  const names = new Map<string, string>()
-  // From the root to the element being read. An element gets its record with its first attribute or child.
-  const open: (Element | undefined)[] = [root]
-  let depth = 0
-  let content = ''
-  let isSection = false
-  let isLeaf = false
+  match(AROUND_ROOT)
+  if (text[at++] !== '<') fail()
+  readElement(root)
+  match(AROUND_ROOT)
+  return at === text.length ? root : fail()
+}
 
-  const parser = new SaxesParser({ position: false })
-  parser.on('opentagstart', () => {
-    open[++depth] = undefined
-    content = ''
-    isSection = false
-    isLeaf = true
-  })
-  parser.on('attribute', ({ name, value }) => {
-    const record = (open[depth] ??= {})
-    record[`_${name}`] = value
-  })
-  // Blanks beside a section, and all text behind an element, only lay the answer out.
-  parser.on('text', (part) => {
-    if (isLeaf && (!isSection || part.trim())) content += part
-  })
-  parser.on('cdata', (part) => {
-    content = (isSection || content.trim() ? content : '') + part
-    isSection = true
-  })
-  parser.on('closetag', (tag) => {
-    let name = names.get(tag.name)
-    if (name === undefined) names.set((name = tag.name), name)
-    let value: Element | string = open[depth--] ?? content
-    if (isLeaf && isSection) value = typeof value === 'string' ? { __cdata: content } : { ...value, __cdata: content }
-    else if (isLeaf && typeof value !== 'string' && content) value.__text = content
-    isLeaf = false
-    if (name === '__proto__') return
-
-    const parent = (open[depth] ??= {})
-    const before = parent[name]
-    if (before === undefined || !Object.prototype.hasOwnProperty.call(parent, name)) parent[name] = value
-    else if (Array.isArray(before)) before.push(value)
-    else parent[name] = [before, value]
-  })
-  parser.write(text).close()
-  return root
+function add(parent: Element, name: string, value: Element | string): void {
+  if (name === '__proto__') return
+  const before = parent[name]
+  if (before === undefined || !Object.prototype.hasOwnProperty.call(parent, name)) parent[name] = value
+  else if (Array.isArray(before)) before.push(value)
+  else parent[name] = [before, value]
 }
 
 /** What repeats in an answer, as a list: it may be absent, empty, one record or several. */
