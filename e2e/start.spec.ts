@@ -16,7 +16,7 @@ test('the phone stands on the page with its panel, and the back key reaches the 
 test('a kept screen keeps its scroll position, a reload keeps the screen', async ({ page }) => {
   await page.goto('')
   const open = (name: string) =>
-    page.evaluate((to) => import('/src/ui/navigation.ts' as string).then(({ go }) => go(to)), name)
+    page.evaluate((to) => import('/src/ui/navigation/index.ts' as string).then(({ go }) => go(to)), name)
   await open('settingMng')
   const body = page.locator('.screen-body').last()
   await body.evaluate((element) => {

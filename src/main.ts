@@ -9,7 +9,7 @@ import App from './shell/App.vue'
 import { dialogs } from './shell/dialogs'
 import { states } from './shell/states'
 import { defineDialogs } from './ui/dialogs'
-import { startNavigation } from './ui/navigation'
+import { startNavigation } from '@/ui/navigation'
 
 storeStartValues()
 // The device answers only after the first picture, which on a terminal already leaves out what it can't do.

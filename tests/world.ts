@@ -66,7 +66,7 @@ export async function startApp(options?: Parameters<typeof createPhone>[0]): Pro
   await Promise.all([
     import('@/shell/start'),
     import('@/shell/NotBuilt.vue'),
-    import('@/ui/PopupHost.vue'),
+    import('@/ui/popups/PopupHost.vue'),
     import('@/ui/DialogHost.vue'),
   ])
   const { top } = await import('@/ui/navigation')

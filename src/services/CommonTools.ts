@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { hasNativeSide, NativeBridge } from '@/platform/native'
-import { askDate } from '@/ui/askDate'
+import { askDate } from '@/ui/dates/askDate'
 import { formatDate, formatTime } from '@/ui/format'
 import { showAlert } from '@/ui/popups'
 import { encodeAddress } from './backend/formEncoding'

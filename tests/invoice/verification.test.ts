@@ -56,7 +56,7 @@ describe('a roll invoice', () => {
   })
 
   test('so is the day where the code lacks it', async () => {
-    await import('@/ui/DatePopup.vue')
+    await import('@/ui/dates/DatePopup.vue')
     await scanned(ROLL_WITHOUT_DAY)
     await type('012345')
     await tap('确定')

@@ -3,7 +3,7 @@ import { appears, phone, seen, settled, startApp, tap } from '../world'
 
 test('the date-range sheet stays until the range holds, and its owner gets it', async () => {
   await startApp()
-  const { askDateRange, reportDatePicker, resetDateRange } = await import('@/ui/dateRange')
+  const { askDateRange, reportDatePicker, resetDateRange } = await import('@/ui/dates/dateRange')
   const { isDialogShown } = await import('@/ui/dialogs')
   const isShown = () => isDialogShown('reportDatePickModal')
   const apply = vi.fn()

@@ -15,7 +15,7 @@ import {
   top,
   views,
 } from '@/ui/navigation'
-import ScreenStack from '@/ui/ScreenStack.vue'
+import ScreenStack from '@/ui/navigation/ScreenStack.vue'
 
 const events: string[] = []
 let given: Record<string, unknown> = {}

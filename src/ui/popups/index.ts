@@ -1,5 +1,5 @@
 import { markRaw, reactive, shallowReactive, type Component } from 'vue'
-import { Level, takeBackKey } from './backKey'
+import { Level, takeBackKey } from '../backKey'
 
 /** A question that waits for an answer above everything else. Several can lie upon each other. */
 export interface Popup {

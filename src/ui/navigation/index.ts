@@ -1,4 +1,6 @@
 import { inject, nextTick, onUnmounted, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
+import { latest } from '@/ui/waiting'
+import { fill, formUrl, matchUrl, type Params } from './address'
 
 /** One row of a page's table of screens. */
 export interface Screen<Param extends string = string> {
@@ -41,7 +43,6 @@ export type ScreenName = keyof Screens & string
 export type ScreenParams<Name extends ScreenName> =
   Screens[Name] extends Screen<infer Param> ? { [name in Param]?: unknown } : never
 
-type Params = Record<string, unknown>
 type Hook = () => unknown
 
 /** A place in the history. */
@@ -63,6 +64,7 @@ export interface View {
 export const SLIDE_MS = 300
 const MOST_KEPT = 10
 
+// By name, so that it stays the same key when the modules are loaded anew, as tests and hot reloads do.
 export const viewKey: InjectionKey<View> = Symbol.for('view')
 export const views = shallowReactive<View[]>([])
 export const top = shallowRef<View>()
@@ -77,7 +79,7 @@ let table: Record<string, Screen> = {}
 let home = ''
 let address = ''
 let lastId = 0
-let request = 0
+const newestRequest = latest()
 
 /** Where the user is, and what lies behind and ahead. */
 export const screens = {
@@ -132,15 +134,14 @@ async function open(name: string, given: Params, first = false): Promise<void> {
   const visit: Visit = { name, params: fill(row, given), title: '' }
   const component = await load(row)
   if (!component) return
-  const { current } = screens
-  if (!current || !same(current, visit)) {
-    const left = top.value
+  const stays = !!screens.current && same(screens.current, visit)
+  if (!stays) {
     past.push(visit)
     ahead.value = undefined
-    if (first) screens.clearHistory()
-    return show(visit, component, row.tab ? 'none' : 'forward', left && !left.row.keep ? [left] : [])
   }
   if (first) screens.clearHistory()
+  const left = top.value
+  if (!stays) await show(visit, component, row.tab ? 'none' : 'forward', left && !left.row.keep ? [left] : [])
 }
 
 /** Goes back, by one screen unless told otherwise, and never past the first. */
@@ -202,13 +203,9 @@ function listen(event: keyof View['hooks'], hook: Hook): void {
 
 /** The screen's code; nothing when it can't be loaded or something else was asked for meanwhile. */
 async function load(row: Screen): Promise<Component | undefined> {
-  const mine = ++request
-  try {
-    const module = (await row.load()) as { default: Component }
-    return mine === request ? module.default : undefined
-  } catch {
-    return undefined
-  }
+  const wanted = newestRequest()
+  const module = await (row.load() as Promise<{ default: Component }>).catch(() => undefined)
+  return wanted() ? module?.default : undefined
 }
 
 async function show(visit: Visit, component: Component, way: 'forward' | 'back' | 'none', left: View[]): Promise<void> {
@@ -247,47 +244,5 @@ function drop(gone: View[]): void {
   }
 }
 
-const pathParams = (url: string) => (url.match(/:\w+/g) ?? []).map((name) => name.slice(1))
-
-/** Path parameters become text, the others arrive as they are or take their default. */
-function fill(row: Screen, given: Params): Params {
-  const params: Params = {}
-  for (const [name, standard] of Object.entries(row.params)) {
-    const fresh = standard !== null && typeof standard === 'object' ? { ...standard } : standard
-    params[name] = given[name] === undefined ? fresh : given[name]
-  }
-  for (const name of pathParams(row.url)) {
-    const value = given[name]
-    params[name] = value === undefined || value === null ? undefined : String(value)
-  }
-  return params
-}
-
 const same = (a: Visit, b: Visit) =>
   a.name === b.name && Object.keys(a.params).every((name) => a.params[name] === b.params[name])
-
-/** A parameter that was left out keeps its place holder, since an empty one is a value. */
-export const formUrl = (url: string, params: Params) =>
-  url.replace(/:(\w+)/g, (holder, name) =>
-    params[name] === undefined ? holder : encodeURIComponent(String(params[name])),
-  )
-
-export function matchUrl(pattern: string, url: string): Params | undefined {
-  const wanted = pattern.split('/')
-  const given = url.split('/')
-  if (wanted.length !== given.length) return undefined
-  const params: Params = {}
-  for (const [at, part] of wanted.entries()) {
-    const value = given[at]!
-    if (!part.startsWith(':')) {
-      if (part !== value) return undefined
-    } else if (value !== part) {
-      try {
-        params[part.slice(1)] = decodeURIComponent(value)
-      } catch {
-        return undefined
-      }
-    }
-  }
-  return params
-}
