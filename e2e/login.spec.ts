@@ -1,9 +1,15 @@
 import { expect, test, type Page } from '@playwright/test'
 
-const openLogin = (page: Page) =>
-  page.evaluate(() => import('/src/ui/dialogs.ts' as string).then(({ showDialog }) => showDialog('loginmodal')))
-const logOut = (page: Page) =>
-  page.evaluate(() => import('/src/account/logout.ts' as string).then(({ logoutUser }) => logoutUser()))
+async function openLogin(page: Page) {
+  await page.getByRole('tab', { name: '我的' }).click()
+  await page.getByRole('button', { name: '点击登录' }).click()
+}
+async function logOut(page: Page) {
+  await page.getByRole('tab', { name: '我的' }).click()
+  await page.getByRole('button', { name: '设置' }).click()
+  await page.getByRole('button', { name: '退出登录' }).click()
+  await page.locator('.van-action-sheet__item').click()
+}
 const signedIn = (page: Page) =>
   page.evaluate(() => {
     const { name, isKV } = JSON.parse(localStorage.getItem('USER_MODEL_BD') ?? '{}')
@@ -13,7 +19,7 @@ const signedIn = (page: Page) =>
 test('merchants of both platforms sign in, stay signed in, switch and sign out', async ({ page }) => {
   await page.goto('')
   await openLogin(page)
-  const button = page.getByRole('button', { name: '登录' })
+  const button = page.getByRole('button', { name: '登录', exact: true })
   await expect(button).toBeDisabled()
   await page.getByPlaceholder('请输入账号').fill('13800000001')
   await page.getByPlaceholder('请输入密码').fill('demo2026')
@@ -52,7 +58,7 @@ test('a password can be looked at and emptied, and a wrong one is refused', asyn
   await password.fill('wrong1')
   await page.locator('.van-icon-closed-eye').tap()
   await expect(password).toHaveAttribute('type', 'text')
-  await page.getByRole('button', { name: '登录' }).tap()
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
   await expect(page.getByText('用户名或密码错误')).toBeVisible()
   await page.getByRole('button', { name: '确定' }).tap()
   await page.locator('.van-field__clear').last().tap()

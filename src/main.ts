@@ -1,6 +1,7 @@
 import 'vant/lib/index.css'
 import './ui/theme.css'
 import { createApp } from 'vue'
+import { startNavigation } from '@/ui/navigation'
 import { LocalStore } from './platform/LocalStore'
 import { hasNativeSide } from './platform/native'
 import type { DeviceInfo } from './platform/phone'
@@ -9,7 +10,6 @@ import App from './shell/App.vue'
 import { dialogs } from './shell/dialogs'
 import { states } from './shell/states'
 import { defineDialogs } from './ui/dialogs'
-import { startNavigation } from '@/ui/navigation'
 
 storeStartValues()
 // The device answers only after the first picture, which on a terminal already leaves out what it can't do.

@@ -1,17 +1,17 @@
 import { accounts } from './accounts.ts'
 import { cloudLog } from './cloudLog.ts'
 import { codes } from './codes.ts'
-import { readFields, type Fields } from './fields.ts'
-import { messages } from './messages.ts'
-import { registration } from './registration.ts'
-import { settings } from './settings.ts'
 import { day } from './day.ts'
 import { dictionaries } from './dictionaries.ts'
 import { entries } from './entries.ts'
+import { readFields, type Fields } from './fields.ts'
+import { messages } from './messages.ts'
+import { registration } from './registration.ts'
 import { serviceStatus } from './serviceStatus.ts'
+import { settings } from './settings.ts'
 import { openShop, type Shop } from './shop.ts'
-import { taxDevice } from './taxDevice/taxDevice.ts'
 import { support } from './support.ts'
+import { taxDevice } from './taxDevice/taxDevice.ts'
 
 /** What one address answers: a record becomes JSON, a text stays text, a Response goes out as it is. */
 export type Answer = (fields: Fields, request: Request) => unknown

@@ -1,7 +1,7 @@
 import { getAppEntryList } from '@/guards/entries'
 import { LocalStore } from '@/platform/LocalStore'
-import { SERVER_ENV } from '@/services/configuration'
 import { isDone, request, type ServerReply } from '@/services/backend/RequestSrvData'
+import { SERVER_ENV } from '@/services/configuration'
 import { thisSession } from './session'
 import { isOwnPlatform, user, type Code } from './user'
 

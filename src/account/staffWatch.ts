@@ -1,5 +1,5 @@
-import { MerchantService } from '@/services/MerchantService'
 import { isDone } from '@/services/backend/RequestSrvData'
+import { MerchantService } from '@/services/MerchantService'
 import { showAlert } from '@/ui/popups'
 import { logoutUser } from './logout'
 import { thisSession } from './session'

@@ -3,9 +3,9 @@ import { onNewSession, thisSession } from '@/account/session'
 import { is, type Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { device } from '@/services/configuration'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
-import { isDone } from '@/services/backend/RequestSrvData'
 
 /** A home page entry as the back end sends it. */
 export interface AppEntry {

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
-import { userLogin } from '@/account/userLogin'
 import { isEmployee, isOwnPlatform, isSignedIn, user } from '@/account/user'
+import { userLogin } from '@/account/userLogin'
 import { goCloudspeakersConfig, goMerchantSettingMng, NaviInvoice } from '@/guards/navigation'
 import { device } from '@/services/configuration'
 import type { MenuRow } from '@/ui/MenuList.vue'

@@ -1,7 +1,7 @@
 import { thisSession } from '@/account/session'
 import { storeUser, user, type Code } from '@/account/user'
-import { EventReport } from '@/services/operations/EventReport'
 import { isDone } from '@/services/backend/RequestSrvData'
+import { EventReport } from '@/services/operations/EventReport'
 import { showAlert } from '@/ui/popups'
 
 // What a merchant can still change about who brought him in. No entry offers it yet.

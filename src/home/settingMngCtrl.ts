@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
-import { userLogin } from '@/account/userLogin'
 import { logoutUser } from '@/account/logout'
 import { isEmployee, isMerchant, isSignedIn } from '@/account/user'
+import { userLogin } from '@/account/userLogin'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { go, onBeforeEnter } from '@/ui/navigation'
 import { chooseAction } from '@/ui/popups'

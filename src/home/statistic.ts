@@ -4,9 +4,9 @@ import { checkEmployeeJurisdiction2, getMerchantId, is, isMerchant, isSignedIn, 
 import { getAppEntryList } from '@/guards/entries'
 import { LocalStore } from '@/platform/LocalStore'
 import { getInvoiceLimitExceedMsg, getNewOrderMsg, getTransCompleteMsg, getVovudOruSystemMsg } from '@/push/fetchers'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
-import { isDone } from '@/services/backend/RequestSrvData'
 import { latest } from '@/ui/waiting'
 
 /** The figures, and what the back end calls them. */

@@ -1,8 +1,8 @@
 import { shallowRef } from 'vue'
 import { isOwnPlatform, user } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
-import { EventReport } from '@/services/operations/EventReport'
 import { isDone } from '@/services/backend/RequestSrvData'
+import { EventReport } from '@/services/operations/EventReport'
 import { showDialog } from '@/ui/dialogs'
 import { latest } from '@/ui/waiting'
 

@@ -2,8 +2,8 @@ import { shallowRef, type ShallowRef } from 'vue'
 import { thisSession } from '@/account/session'
 import { isTaxOfficeUser, isVaziPlat } from '@/account/user'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { StatisticReport } from '@/services/operations/StatisticReport'
 import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
+import { StatisticReport } from '@/services/operations/StatisticReport'
 
 /** One choice of a report filter: the code that is sent, and the text that is shown. */
 export interface Choice {

@@ -1,8 +1,8 @@
 import { thisSession } from '@/account/session'
 import { getMerchantId } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
-import { AccountCenter } from '@/services/operations/AccountCenter'
 import { isDone } from '@/services/backend/RequestSrvData'
+import { AccountCenter } from '@/services/operations/AccountCenter'
 
 /** Fetches how much the merchant may invoice in a month and a quarter. */
 export async function getLimitSearch(): Promise<void> {

@@ -1,7 +1,7 @@
 import { getMerchantId, is } from '@/account/user'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { isSensitiveModel } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
-import { isDone } from '@/services/backend/RequestSrvData'
 
 /**
  * Whether the app may show its maker's name: some sales channels and terminals don't want it. Resolves with a function

@@ -1,8 +1,8 @@
 import { thisSession } from '@/account/session'
 import type { Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
-import { AccountCenter } from '@/services/operations/AccountCenter'
 import { isDone } from '@/services/backend/RequestSrvData'
+import { AccountCenter } from '@/services/operations/AccountCenter'
 import { showLoading } from '@/ui/overlay'
 
 /** Where the reply tells of each service, and the key under which its status is stored. */

@@ -1,8 +1,8 @@
 import { App } from '@capacitor/app'
+import { Capacitor } from '@capacitor/core'
 import { Device } from '@capacitor/device'
 import { Keyboard } from '@capacitor/keyboard'
 import { StatusBar, Style } from '@capacitor/status-bar'
-import { Capacitor } from '@capacitor/core'
 import { hasNativeSide } from './native'
 
 /** The device's own facts, as they are stored and as the back end knows them. */

@@ -9,9 +9,9 @@ import {
 } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { AliLogSrv, type LogLevel } from '@/services/AliLogSrv'
+import { isDone } from '@/services/backend/RequestSrvData'
 import { SERVER_ENV } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import { isDone } from '@/services/backend/RequestSrvData'
 import { quietly, sdk, type AudienceOutcome } from './sdk'
 
 /** What the back end knows of a merchant, stored for the whole login. */

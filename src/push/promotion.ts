@@ -1,7 +1,7 @@
 import { getMerchantId } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
-import { CommonTools } from '@/services/CommonTools'
 import { encode } from '@/services/backend/formEncoding'
+import { CommonTools } from '@/services/CommonTools'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { hideDialog, showDialog } from '@/ui/dialogs'
 import { askConfirm } from '@/ui/popups'

@@ -2,7 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { backend, phone, seen, settled, signedInAs, startApp } from '../world'
 import { logIn, openLogin, showLogin } from './loginDialog'
 
-const where = async () => (await import('@/ui/navigation')).screens.current?.name
+async function arrivesAt(name: string) {
+  const { screens } = await import('@/ui/navigation')
+  await vi.waitFor(() => expect(screens.current?.name).toBe(name), { timeout: 10_000, interval: 5 })
+  await settled()
+}
 const open = async (name: 'settingMng' | 'tab.management') => (await import('@/ui/navigation')).go(name)
 async function logOut() {
   const { logoutUser } = await import('@/account/logout')
@@ -40,13 +44,13 @@ test('it leads to 我的, or home from there, and nothing that the account saw i
   await open('tab.management')
   await open('settingMng')
   await logOut()
-  expect(await where()).toBe('tab.management')
+  await arrivesAt('tab.management')
   expect(screens.behind).toBeUndefined()
   const [management] = views
   expect(views).toHaveLength(1)
 
   await logOut()
-  expect(await where()).toBe('tab.dash')
+  await arrivesAt('tab.dash')
   expect(views).toHaveLength(1)
   await open('tab.management')
   expect(views).not.toContain(management)

@@ -1,5 +1,5 @@
-import { createApp } from 'vue'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
 import { beginSession } from '@/account/session'
 import { AppEntryList, getAppEntryList, type AppEntry } from '@/guards/entries'
 import { onClickAppEntry } from '@/guards/openEntry'

@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
-import { storeStartValues } from '@/services/configuration'
 import { NO_CONNECTION, RequestSrvData } from '@/services/backend/RequestSrvData'
 import { addressOf } from '@/services/backend/UrlKeyMap'
+import { storeStartValues } from '@/services/configuration'
 import { overlay, showLoading } from '@/ui/overlay'
 import { backend, signedInAs } from '../world'
 

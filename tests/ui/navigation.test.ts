@@ -1,5 +1,5 @@
-import { createApp, defineComponent, h, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createApp, defineComponent, h, type App } from 'vue'
 import {
   back,
   go,

@@ -1,5 +1,5 @@
 import { showAlert } from '@/ui/popups'
-import { checkPsw } from './rules'
+import { checkPsw } from './patterns'
 
 /** What must hold, and what to say when it doesn't. */
 export type Rule = [holds: unknown, otherwise: string]

@@ -2,9 +2,9 @@ import { beginSession } from '@/account/session'
 import { is, isNingboUser, storeUser, type UserModel } from '@/account/user'
 import { getNBUserType } from '@/invoice/gateway/defaultDevice'
 import { LocalStore } from '@/platform/LocalStore'
-import { AccountCenter } from '@/services/operations/AccountCenter'
 import { isDone } from '@/services/backend/RequestSrvData'
 import { wordsOf } from '@/services/backend/wordsOf'
+import { AccountCenter } from '@/services/operations/AccountCenter'
 import { userLoginSuccess } from './userLoginSuccess'
 
 /** Why a login ended early, and what opens once the user has read it. */

@@ -1,7 +1,7 @@
 import { LocalStore } from '@/platform/LocalStore'
-import { EventReport } from '@/services/operations/EventReport'
 import { isDone } from '@/services/backend/RequestSrvData'
 import { wordsOf } from '@/services/backend/wordsOf'
+import { EventReport } from '@/services/operations/EventReport'
 import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'

@@ -1,10 +1,10 @@
 import type { Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { storedOrgid, tokenAndOrgid } from '@/services/backend/backendQuery'
-import { SERVER_ENV } from '@/services/configuration'
 import { encode, encodeForm } from '@/services/backend/formEncoding'
 import { send, type HttpRequest } from '@/services/backend/http'
 import { employeeFields, type Fields, type ServerReply } from '@/services/backend/RequestSrvData'
+import { SERVER_ENV } from '@/services/configuration'
 
 export const api = (host: 'PRO' | 'KORVEL', path: string) => `${SERVER_ENV.get(host)}/api${path}`
 

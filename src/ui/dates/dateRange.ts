@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { askDate } from './askDate'
 import { hideDialog, showDialog } from '../dialogs'
 import { formatDate } from '../format'
 import { showAlert } from '../popups'
+import { askDate } from './askDate'
 
 /** Two days as yyyy-MM-dd. */
 export interface DateRange {

@@ -2,8 +2,8 @@ import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
 import { isRiziUser, type Code } from '@/account/user'
 import { SERVER_ENV } from '@/services/configuration'
-import { getZNPrintParam } from './requestXmlPrint'
 import { fields, pick, write, type Given } from './requestXmlFields'
+import { getZNPrintParam } from './requestXmlPrint'
 import { asList } from './xml'
 
 const GOODS =
