@@ -24,15 +24,18 @@ test('however many entries there are, the figures stay in sight', async ({ page 
 
 test('pulling the home page down reloads the figures, and lets go at once', async ({ page }) => {
   await signIn(page)
-  const asked = page.waitForRequest(/statistic\/panel/)
   const touch = await page.context().newCDPSession(page)
   const { x, y } = (await page.getByText('经营数据').boundingBox())!
   const at = (down: number) => [{ x, y: y + down }]
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
-  for (const down of [20, 60, 120, 180])
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(down) })
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  await asked
+  // What follows a login covers the page for a while.
+  await expect(async () => {
+    const asked = page.waitForRequest(/statistic\/panel/, { timeout: 1000 })
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+    for (const down of [20, 60, 120, 180])
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(down) })
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await asked
+  }).toPass()
   await expect(page.locator('.van-pull-refresh__head')).toBeEmpty()
   await expect(page.getByText('3286.40')).toBeVisible()
 })
