@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { isOwnPlatform, user } from '@/account/user'
-import { LocalStore } from '@/platform/LocalStore'
 import { isDone } from '@/services/backend/RequestSrvData'
+import { isMainEdition } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
 import { showDialog } from '@/ui/dialogs'
 import { latest } from '@/ui/waiting'
@@ -27,9 +27,7 @@ export async function getProtocolDetail(version: string): Promise<void> {
 
 /** Shows the service agreement of this edition. */
 export function showServiceContract(): void {
-  const edition = LocalStore.get('appNameChinese')
-  if (edition === '青禾宝') void showDialog('qdServiceModal')
-  if (edition !== '铺易宝') return
+  if (!isMainEdition()) return void showDialog('qdServiceModal')
   if (currentProtocol.value?.text === '') currentProtocol.value = undefined
   void agreementVersion('').then(getProtocolDetail)
   void showDialog('serviceModal')
