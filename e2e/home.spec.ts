@@ -1,14 +1,5 @@
-import { expect, test, type Page } from '@playwright/test'
-
-async function signIn(page: Page) {
-  await page.goto('')
-  await page.getByRole('tab', { name: '我的' }).click()
-  await page.getByRole('button', { name: '点击登录' }).click()
-  await page.getByPlaceholder('请输入账号').fill('13800000001')
-  await page.getByPlaceholder('请输入密码').fill('demo2026')
-  await page.getByRole('button', { name: '登录', exact: true }).click()
-  await expect(page.getByText('3286.40')).toBeVisible()
-}
+import { expect, test } from '@playwright/test'
+import { signIn } from './signIn'
 
 test('however many entries there are, the figures stay in sight', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 640 })

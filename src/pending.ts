@@ -1,6 +1,3 @@
-import { reactive } from 'vue'
-import { hideDialog } from '@/ui/dialogs'
-
 // What is called already and isn't built yet. Whoever builds one moves it to its home and deletes it here.
 
 /** Reports the tax period when it is due. */
@@ -18,9 +15,6 @@ export const showSearchModal = () => {}
 /** Asks whether to print what waited for a printer, when the user comes back from connecting one. */
 export const checkForReprintSimkeyInvoice = (_cameBackFrom: string | undefined) => {}
 
-/** Reloads the open tab of the message centre. */
-export const doRefreshMsg = () => {}
-
 /** Asks the merchant to let a salesman issue invoices in the shop's name. */
 export const showAuthConfirmModal = () => {}
 
@@ -35,9 +29,3 @@ export interface AuthRequest {
 
 /** Asks the merchant for the authorisation that a message wants, such as a credit check. */
 export const showAuthConfirmComModal = (_request: AuthRequest) => {}
-
-/** What is keyed into the cashier: the amount, the take-out order that it settles, and the remark. */
-export const cashier = reactive({ cashier_cashAmt: 0, unionOrderIdFromOrder: '', paymentRemark: {} })
-
-/** Hides the cashier. */
-export const hiddenCashierModalModal = () => hideDialog('CashierModal')

@@ -1,4 +1,6 @@
 import { expect, vi } from 'vitest'
+import type { DialogName } from '@/ui/dialogs'
+import type { ScreenName, ScreenParams } from '@/ui/navigation'
 import { createBackend, type Backend } from '../simulator/backend/backend.ts'
 import { createPhone, type Phone } from '../simulator/phone/phone.ts'
 
@@ -71,13 +73,20 @@ export async function startApp(options?: Parameters<typeof createPhone>[0]): Pro
   ])
   const { top } = await import('@/ui/navigation')
   await vi.waitFor(() => expect(top.value).toBeDefined(), { timeout: 20_000, interval: 5 })
+  await vi.dynamicImportSettled()
   await settled()
 }
 
 /** What the user sees, without what is hidden. */
 export function seen(within: Element = document.body): string {
   const parts = [...within.childNodes].map((node) =>
-    node instanceof HTMLElement ? (node.style.display === 'none' ? '' : seen(node)) : (node.textContent ?? ''),
+    node instanceof HTMLElement
+      ? node.style.display === 'none'
+        ? ''
+        : seen(node)
+      : node.nodeType === Node.COMMENT_NODE
+        ? ''
+        : (node.textContent ?? ''),
   )
   return parts.join(' ').replace(/\s+/g, ' ').trim()
 }
@@ -85,12 +94,91 @@ export function seen(within: Element = document.body): string {
 /** Waits until the user sees this: what is opened for the first time is loaded first. */
 export const appears = (text: string) => vi.waitFor(() => expect(seen()).toContain(text), 20_000)
 
-/** Taps the button or link with this text, the topmost when there are several. */
+const isShown = (element: Element) => !element.closest('[style*="display: none"]')
+const shown = <E extends HTMLElement>(selector: string) => [...document.querySelectorAll<E>(selector)].filter(isShown)
+
+/** Taps the button or link with this text or `aria-label`, the topmost when there are several. */
 export async function tap(text: string): Promise<void> {
-  const places = [...document.querySelectorAll<HTMLElement>('button, a, [role=button], [role=tab], .van-cell')]
-  const isShown = (element: Element) => seen(element) && !element.closest('[style*="display: none"]')
-  const place = places.filter((element) => element.textContent?.trim() === text && isShown(element)).pop()
+  const places = [
+    ...document.querySelectorAll<HTMLElement>('button, a, [role=button], [role=tab], [role=switch], .van-cell'),
+  ]
+  const isCalled = (element: Element) =>
+    element.getAttribute('aria-label') === text || (element.textContent?.trim() === text && seen(element))
+  const place = places.filter((element) => isCalled(element) && isShown(element)).pop()
   if (!place) throw new Error(`There is no "${text}" to tap in: ${seen()}`)
   place.click()
   await settled()
 }
+
+/** Taps the first row or button that holds this text among others. */
+export async function tapRow(text: string): Promise<void> {
+  const row = shown('[role=button], button, .van-cell').find((element) => seen(element).includes(text))
+  if (!row) throw new Error(`There is no row with "${text}" in: ${seen()}`)
+  row.click()
+  await settled()
+}
+
+/** Opens a screen of the running app and waits until it is entered, not until its slide has ended. */
+export async function openScreen<Name extends ScreenName>(name: Name, params?: ScreenParams<Name>): Promise<void> {
+  const { go } = await import('@/ui/navigation')
+  void go(name, params)
+  await arrivesAt(name)
+}
+
+/** Waits until this screen is the open one. */
+export async function arrivesAt(name: ScreenName): Promise<void> {
+  const { screens } = await import('@/ui/navigation')
+  await vi.waitFor(() => expect(screens.current?.name).toBe(name), { timeout: 20_000, interval: 5 })
+  await settled()
+}
+
+export async function openDialog(name: DialogName, props?: Record<string, unknown>): Promise<void> {
+  const { showDialog } = await import('@/ui/dialogs')
+  await showDialog(name, props)
+  await settled()
+}
+
+/** The field with this placeholder or label, the topmost when there are several. */
+function field(name: string): HTMLInputElement {
+  const labelOf = (input: Element) => input.closest('.van-field')?.querySelector('.van-field__label')?.textContent
+  const found = shown<HTMLInputElement>('input, textarea').filter((it) => [it.placeholder, labelOf(it)].includes(name))
+  if (!found.length) throw new Error(`There is no field "${name}" in: ${seen()}`)
+  return found.pop()!
+}
+
+/** What stands in a field. */
+export const typed = (name: string) => field(name).value
+
+/** Types into fields, by placeholder or label, and leaves each of them. */
+export async function fillIn(fields: Record<string, string>): Promise<void> {
+  for (const [name, text] of Object.entries(fields)) {
+    const input = field(name)
+    input.value = text
+    input.dispatchEvent(new Event('input'))
+    input.dispatchEvent(new Event('blur'))
+    await settled()
+  }
+}
+
+/** Types into a search box and presses the keyboard's enter key. */
+export async function searchFor(name: string, text: string): Promise<void> {
+  await fillIn({ [name]: text })
+  field(name).dispatchEvent(Object.assign(new Event('keypress', { bubbles: true }), { keyCode: 13 }))
+  await settled()
+}
+
+/** Taps, if a button is named, and gives the open alerts as "title: message", after closing them. */
+export async function told(button?: string): Promise<string> {
+  await (button ? tap(button) : settled())
+  const { popups } = await import('@/ui/popups')
+  const said = popups.filter(({ open, kind }) => open && (kind === 'alert' || kind === 'confirm'))
+  for (const popup of said.toReversed()) await tap(popup.ok)
+  return said.map(({ title, message }) => `${title}: ${message}`).join(' / ')
+}
+
+/** The fields of the last request to an address. */
+export const lastTo = (path: string) => backend.sentTo(path).pop()?.fields
+
+/** The entries of the cloud log so far. */
+export const logged = (): Record<string, string>[] =>
+  backend.sentTo('/logstores/korvel/track').map(({ fields }) => fields.__logs__[0])

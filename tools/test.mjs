@@ -23,7 +23,8 @@ const freePort = () =>
 function run(command, env = {}) {
   return new Promise((resolve) => {
     const began = Date.now()
-    const child = spawn('npx', command.split(' '), {
+    const [program, ...args] = (command.startsWith('node ') ? command : `npx ${command}`).split(' ')
+    const child = spawn(program, args, {
       env: { ...process.env, ...env },
       shell: process.platform === 'win32',
     })
@@ -41,7 +42,7 @@ function run(command, env = {}) {
 
 const steps = {
   types: async () => (await run('vue-tsc')) && (await run('vue-tsc -p tsconfig.tools.json')),
-  lint: () => run('oxlint'),
+  lint: async () => (await Promise.all([run('oxlint'), run('node tools/lint.mjs')])).every(Boolean),
   format: () => run('oxfmt --check'),
   unit: () => run(`vitest run --reporter=default --reporter=json --outputFile.json=${UNIT}`),
   browser: async () => {

@@ -1,6 +1,7 @@
 import { App } from './plugins/App.ts'
 import { AppVersion } from './plugins/AppVersion.ts'
 import { BarcodeScanner } from './plugins/BarcodeScanner.ts'
+import { Camera } from './plugins/Camera.ts'
 import { CapacitorSQLite } from './plugins/CapacitorSQLite.ts'
 import { Device } from './plugins/Device.ts'
 import { Filesystem } from './plugins/Filesystem.ts'
@@ -25,6 +26,7 @@ const PLUGINS: Record<string, Plugin> = {
   App,
   AppVersion,
   BarcodeScanner,
+  Camera,
   CapacitorSQLite,
   Device,
   FileTransfer,
@@ -47,7 +49,7 @@ interface Options {
 }
 
 /**
- * The app's native side, played on the road that Capacitor uses on a phone: installed into a window before the app
+ * The app's native side, played through the same bridge that Capacitor uses on a phone: installed into a window before the app
  * loads, it answers the plugins' calls and sends their events.
  */
 export function createPhone({ platform = 'ANDROID', model = 'MI 9', kept = memory() }: Options = {}) {

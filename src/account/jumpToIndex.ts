@@ -1,4 +1,4 @@
 import { go } from '@/ui/navigation'
 
-/** To the home tab, from where a road ends. */
+/** Opens the home tab. */
 export const jumpToIndex = () => go('tab.dash')

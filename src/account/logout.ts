@@ -1,13 +1,13 @@
 import { LocalStore } from '@/platform/LocalStore'
 import { jpushStop } from '@/push/JPushService'
+import { beginSession } from '@/session/session'
+import { sendUserinfo, user, USER_MODEL } from '@/session/user'
 import { dropDialogs } from '@/ui/dialogs'
 import { screens } from '@/ui/navigation'
-import { hideLoading } from '@/ui/overlay'
+import { dropLoading } from '@/ui/overlay'
 import { dropPersonal, showToast } from '@/ui/popups'
 import { checkAccount } from './remembered'
-import { beginSession } from './session'
 import { startOver } from './startOver'
-import { sendUserinfo, user, USER_MODEL } from './user'
 
 /** What is stored of the account. All else outlives it, such as the remembered accounts and the phone's id. */
 const ACCOUNT_KEYS = [
@@ -18,7 +18,6 @@ const ACCOUNT_KEYS = [
   'MERCHANT_ORDER_STATUS_STR',
   'MERCHANT_TRANS_STATUS',
   'MERCHANT_TRANS_STATUS_STR',
-  'MERCHANT_QYXZ',
   'invoice_device_config',
   'orginfo',
   'unionMerchantId_g',
@@ -47,7 +46,7 @@ export function logoutUser(): void {
   beginSession()
   dropDialogs()
   dropPersonal()
-  hideLoading()
+  dropLoading()
   void startOver(screens.current?.name === 'tab.management' ? 'tab.dash' : 'tab.management')
   void checkAccount()
   jpushStop()
@@ -55,7 +54,7 @@ export function logoutUser(): void {
   showToast('退出登录成功')
 }
 
-/** Signs out a user whom another app handed over; called when the app goes to the background. */
+/** Signs out a user whom another app handed over; called when the user leaves the app. */
 export function checkChannelUserAndLogout(): void {
   if (user().source === 'channelAuth') logoutUser()
 }

@@ -11,21 +11,26 @@ export const Account = shallowRef<string>()
 
 /** Brings the remembered accounts back; the phone's database still has them when the store was emptied. */
 export async function checkAccount(): Promise<void> {
-  Account.value = LocalStore.get('Account')
+  Account.value = named(LocalStore.get('Account'))
   if (Account.value) return
-  const kept = await SqliteDB.getKeyValue('Account').catch(() => undefined)
+  const kept = named(await SqliteDB.getKeyValue('Account').catch(() => undefined))
   if (!kept) return
   Account.value = kept
   LocalStore.set('Account', kept)
 }
 
+/** Older versions stored the word "undefined" for an account without a name. */
+const named = (accounts: unknown) =>
+  String(accounts ?? '')
+    .split(',')
+    .filter((account) => account && account !== 'undefined')
+    .join(',') || undefined
+
 /** Puts the account that has just signed in at the end of the list. One that another app handed over has no name. */
 export function accountRemember(account: string | undefined): void {
   if (!account) return
-  const stored = LocalStore.get('Account', '')
-  const others = stored.split(',').filter((other) => other && other !== account)
-  // Older versions could leave this word behind; the list begins anew with the next login.
-  const accounts = stored === 'undefined' ? '' : [...others, account].join(',')
+  const others = (named(LocalStore.get('Account'))?.split(',') ?? []).filter((other) => other !== account)
+  const accounts = [...others, account].join(',')
   LocalStore.set('Account', accounts)
   SqliteDB.keyValueInsertOrUpdate('Account', accounts).catch(() => {})
 }

@@ -1,31 +1,39 @@
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
 import { MerchantService } from '@/services/MerchantService'
+import { is, isEmployee, isOwnPlatform, isSignedIn, user, type Code, type Role } from '@/session/user'
 import { showAlert } from '@/ui/popups'
 import { logoutUser } from './logout'
-import { thisSession } from './session'
-import { is, isEmployee, isOwnPlatform, isSignedIn, user, type Role } from './user'
 import { userLogin } from './userLogin'
 
 const EVERY_MS = 60_000
+
+/** How an employee stands now. */
+export interface StaffInfo {
+  store_info?: { storeStatus: Code }
+  isenable: Code
+  employee_roles?: Role[]
+}
 
 const isWatched = () => isOwnPlatform() && isEmployee()
 
 /** Asks whether the employee's store, account and rights still stand, and signs the employee out when not. */
 export async function getStaffInfoStatus(): Promise<void> {
   if (!isWatched()) return
-  const same = thisSession()
   const { merchant_info, store_info, id, employee_roles } = user()
-  const reply = await MerchantService.getStaffInfo({
+  const request = MerchantService.getStaffInfo({
     merchantId: merchant_info?.merchantid,
     storeId: store_info?.storeId,
     id,
-  }).catch(() => undefined)
-  // Several questions can be under way: the first bad answer ends the session, and the others come too late.
-  if (!same() || !reply?.result || !isDone(reply)) return
-  const { store_info: store, isenable, employee_roles: roles } = reply.result
+  })
+  const answer = await ask(request)
+  // Of two answers that arrive together, the first has signed the employee out already.
+  if (!isWatched() || answer.outcome !== 'done' || !answer.reply.result) return
+  const { store_info: store, isenable, employee_roles: roles } = answer.reply.result
   if (is(store?.storeStatus, '1')) void checkStaffInfoFailed('您的所属门店已下线，请重新登录')
   else if (is(isenable, '0')) void checkStaffInfoFailed('您的账号已停用')
-  else if (roles && differ(roles, employee_roles ?? [])) void checkStaffInfoFailed('您的账号权限已修改，请重新登录')
+  else if (roles && differ(asList(roles), asList(employee_roles)))
+    void checkStaffInfoFailed('您的账号权限已修改，请重新登录')
 }
 
 function differ(now: Role[], before: Role[]): boolean {

@@ -1,16 +1,16 @@
 import { computed, shallowRef } from 'vue'
-import { isEmployee, isOwnPlatform, isSignedIn, user } from '@/account/user'
 import { userLogin } from '@/account/userLogin'
-import { goCloudspeakersConfig, goMerchantSettingMng, NaviInvoice } from '@/guards/navigation'
+import { goCloudspeakersConfig, goMerchantSettingMng, NaviInvoice } from '@/guards/guardedScreens'
 import { device } from '@/services/configuration'
+import { isEmployee, isOwnPlatform, isSignedIn, user } from '@/session/user'
 import type { MenuRow } from '@/ui/MenuList.vue'
-import { go, nameScreen, onBeforeEnter } from '@/ui/navigation'
+import { go, nameScreen, onEnter } from '@/ui/navigation'
 
 export function ManagementCtrl() {
   nameScreen('我的')
   const signedIn = shallowRef(false)
   const accountLine = shallowRef('')
-  onBeforeEnter(() => {
+  onEnter(() => {
     signedIn.value = isSignedIn()
     accountLine.value = nameAccount() || '暂无'
   })

@@ -1,36 +1,33 @@
-import { thisSession } from '@/account/session'
-import { storeUser, user, type Code } from '@/account/user'
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
+import { isZero } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
+import { storeUser, user, type Code } from '@/session/user'
 import { showAlert } from '@/ui/popups'
 
 // What a merchant can still change about who brought him in. No entry offers it yet.
 
+const failsAs = (text: string) => ({ alert: true, words: { refused: text, lost: text } })
+
 /** Marks the merchant for the partner's invoice platform, with the salesman who did it. */
 export async function markQuendalMerchant(operatorId: Code): Promise<void> {
-  const same = thisSession()
-  const { code } = await EventReport.qdMerchantMark({ merchantId: user().merchantId, operatorId })
-  if (!same()) return
-  if (code !== 0) return showAlert('绑定失败')
+  const request = EventReport.qdMerchantMark({ merchantId: user().merchantId, operatorId })
+  if ((await ask(request, { ...failsAs('绑定失败'), done: isZero })).outcome !== 'done') return
   rewriteMerchant({ qdMarked: 1, operatorId })
   return showAlert('绑定成功')
 }
 
 /** Binds the merchant to the sales channel that an invite code names. */
 export async function checkKorvelAndBing(request: { inviteCode: string }): Promise<void> {
-  const same = thisSession()
-  const salesman = await EventReport.checkKorvelBD(request)
-  if (!same()) return
-  if (!isDone(salesman)) return showAlert('邀请码不正确')
-  const { channelId, id: operatorId } = salesman.result
-  const bound = await EventReport.korvelMerchantBind({
+  const salesman = await ask(EventReport.checkKorvelBD(request), failsAs('邀请码不正确'))
+  if (salesman.outcome !== 'done' || !salesman.reply.result) return
+  const { channelId, id: operatorId } = salesman.reply.result
+  const binding = EventReport.korvelMerchantBind({
     channelId,
     merchantId: user().merchantId,
     operatorId,
     type: 'directOperator',
   })
-  if (!same()) return
-  if (!isDone(bound)) return showAlert('绑定失败')
+  if ((await ask(binding, failsAs('绑定失败'))).outcome !== 'done') return
   rewriteMerchant({ channelId, operatorId })
   storeUser({ ...user(), channelId })
   return showAlert('绑定成功')

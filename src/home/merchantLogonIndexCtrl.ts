@@ -1,19 +1,19 @@
 import { computed, shallowRef } from 'vue'
-import { thisSession } from '@/account/session'
-import { getMerchantId, isSignedIn } from '@/account/user'
-import { getAppEntryList } from '@/guards/entries'
-import { NaviInvoice, showCashierModalModal } from '@/guards/navigation'
+import { NaviInvoice, showCashierModalModal } from '@/guards/guardedScreens'
+import { getAppEntryList } from '@/homeEntries/entries'
 import { bannerlist, bannerlistOriginal, type Banner } from '@/merchant/banners'
 import { mayNameMaker } from '@/merchant/maker'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { checkForReprintSimkeyInvoice, showSearchModal } from '@/pending'
 import { initMsgFields } from '@/push/cardOrder'
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
 import { isMainEdition } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
 import { updateApplication } from '@/services/update'
-import { go, nameScreen, onBeforeEnter, screens } from '@/ui/navigation'
+import { getMerchantId, isSignedIn } from '@/session/user'
+import { go, nameScreen, onEnter, screens } from '@/ui/navigation'
 import { forgetSwitches, initHomepageStatistic, refreshStatistic } from './statistic'
 
 export function merchantLogonIndexCtrl() {
@@ -30,7 +30,7 @@ export function merchantLogonIndexCtrl() {
   if (isSignedIn()) void getAppEntryList(merchantId).then(() => (awaitsEntries.value = false))
   void getMerchantQyxz()
 
-  onBeforeEnter(() => {
+  onEnter(() => {
     const cameBackFrom = screens.ahead?.name
     screens.clearHistory()
     initMsgFields()
@@ -65,9 +65,9 @@ export function merchantLogonIndexCtrl() {
 async function loadBanners(): Promise<void> {
   const merchantId = getMerchantId()
   if (!merchantId) return
-  const same = thisSession()
   const asked = { plat_id: '20002', plat_position: '1', merchant_id: merchantId, status: 1 }
-  const reply = await MerchantService.getBannerWithPolicyUrl(asked).catch(() => undefined)
-  if (!same() || !reply || !isDone(reply) || !Array.isArray(reply.result)) return
-  bannerlist.value = reply.result.length ? reply.result : bannerlistOriginal
+  const answer = await ask(MerchantService.getBannerWithPolicyUrl(asked))
+  if (answer.outcome !== 'done' || !answer.reply.result) return
+  const banners = asList(answer.reply.result).filter(({ image_url }) => image_url)
+  bannerlist.value = banners.length ? banners : bannerlistOriginal
 }

@@ -1,14 +1,14 @@
 import { computed, shallowRef } from 'vue'
 import { logoutUser } from '@/account/logout'
-import { isEmployee, isMerchant, isSignedIn } from '@/account/user'
 import { userLogin } from '@/account/userLogin'
+import { isEmployee, isMerchant, isSignedIn } from '@/session/user'
 import type { MenuRow } from '@/ui/MenuList.vue'
-import { go, onBeforeEnter } from '@/ui/navigation'
+import { go, onEnter } from '@/ui/navigation'
 import { chooseAction } from '@/ui/popups'
 
 export function settingMngCtrl() {
   const account = shallowRef({ signedIn: false, employee: false, merchant: false })
-  onBeforeEnter(() => (account.value = { signedIn: isSignedIn(), employee: isEmployee(), merchant: isMerchant() }))
+  onEnter(() => (account.value = { signedIn: isSignedIn(), employee: isEmployee(), merchant: isMerchant() }))
 
   const entries = computed<MenuRow[]>(() => {
     const { signedIn, employee, merchant } = account.value

@@ -1,12 +1,12 @@
 import { reactive, shallowRef } from 'vue'
-import { onNewSession, thisSession } from '@/account/session'
-import { checkEmployeeJurisdiction2, getMerchantId, is, isMerchant, isSignedIn, type Code } from '@/account/user'
-import { getAppEntryList } from '@/guards/entries'
+import { getAppEntryList } from '@/homeEntries/entries'
 import { LocalStore } from '@/platform/LocalStore'
 import { getInvoiceLimitExceedMsg, getNewOrderMsg, getTransCompleteMsg, getVovudOruSystemMsg } from '@/push/fetchers'
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
+import { onNewSession } from '@/session/session'
+import { checkEmployeeJurisdiction2, getMerchantId, is, isMerchant, isSignedIn, type Code } from '@/session/user'
 import { latest } from '@/ui/waiting'
 
 /** The figures, and what the back end calls them. */
@@ -49,11 +49,9 @@ onNewSession(() => {
 const newestFigures = latest()
 
 async function initStatistic(): Promise<void> {
-  const wanted = newestFigures()
-  const same = thisSession()
   setFigures()
-  const reply = await StatisticReport.statisticPanel({ merchantid: getMerchantId() })
-  if (wanted() && same() && isDone(reply)) setFigures(reply.data)
+  const answer = await ask(StatisticReport.statisticPanel({ merchantid: getMerchantId() }), { wanted: newestFigures() })
+  if (answer.outcome === 'done') setFigures(answer.reply.data)
 }
 
 const SWITCHES = { paymentMsg: 'vovudoru_trans_notify', thirdOrderMsg: 'vovudoru_new_order' } as const
@@ -61,11 +59,10 @@ const SWITCHES = { paymentMsg: 'vovudoru_trans_notify', thirdOrderMsg: 'vovudoru
 const newestSwitch = { paymentMsg: latest(), thirdOrderMsg: latest() }
 
 async function learnSwitch(name: keyof typeof SWITCHES): Promise<void> {
-  const wanted = newestSwitch[name]()
-  const same = thisSession()
-  const reply = await AccountCenter.queryMsgConfig({ name: SWITCHES[name], merchant_id: getMerchantId() })
-  if (!wanted() || !same() || !isDone(reply)) return
-  const value: Code | undefined = reply.data?.value
+  const request = AccountCenter.queryMsgConfig({ name: SWITCHES[name], merchant_id: getMerchantId() })
+  const answer = await ask(request, { wanted: newestSwitch[name]() })
+  if (answer.outcome !== 'done') return
+  const value = answer.reply.data?.value
   switches[name] = !is(value, '0')
   LocalStore.set(name, value)
 }

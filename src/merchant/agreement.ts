@@ -1,8 +1,8 @@
 import { shallowRef } from 'vue'
-import { isOwnPlatform, user } from '@/account/user'
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
 import { isMainEdition } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
+import { isOwnPlatform, user } from '@/session/user'
 import { showDialog } from '@/ui/dialogs'
 import { latest } from '@/ui/waiting'
 
@@ -12,17 +12,17 @@ export const currentProtocol = shallowRef<{ markup?: string; text?: string }>()
 /** The version that the merchant accepted; for everybody else the newest one. */
 export async function agreementVersion(afterFailure: string): Promise<string> {
   if (isOwnPlatform()) return user().merchant_info?.protoVersion ?? '1.0'
-  const reply = await EventReport.getHighestVersion()
-  return (isDone(reply) && reply.result) || afterFailure
+  const answer = await ask(EventReport.getHighestVersion())
+  return (answer.outcome === 'done' && answer.reply.result) || afterFailure
 }
 
 const newest = latest()
 
 export async function getProtocolDetail(version: string): Promise<void> {
   const wanted = newest()
-  const reply = await EventReport.getProtocolDetail({ version })
-  const rows = String(reply.rows ?? '')
-  if (wanted()) currentProtocol.value = isDone(reply) && rows ? { markup: rows } : { text: rows }
+  const answer = await ask(EventReport.getProtocolDetail({ version }))
+  const rows = String(('reply' in answer && answer.reply.rows) || '')
+  if (wanted()) currentProtocol.value = answer.outcome === 'done' && rows ? { markup: rows } : { text: rows }
 }
 
 /** Shows the service agreement of this edition. */

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { onNewSession } from '@/account/session'
+import { onNewSession } from '@/session/session'
 import invoice from './banners/invoice.svg'
 import payment from './banners/payment.svg'
 import shop from './banners/shop.svg'

@@ -1,47 +1,60 @@
-import { shallowRef, type ShallowRef } from 'vue'
-import { thisSession } from '@/account/session'
-import { isTaxOfficeUser, isVaziPlat } from '@/account/user'
+import { shallowRef } from 'vue'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
 import { StatisticReport } from '@/services/operations/StatisticReport'
+import { onNewSession } from '@/session/session'
+import { isTaxOfficeUser, isVaziPlat } from '@/session/user'
+import type { FilterGroup } from '@/ui/lists/filter'
 
 /** One choice of a report filter: the code that is sent, and the text that is shown. */
 export interface Choice {
   cons: string
   consStr: string
 }
-type Lists<Name extends string> = Record<Name, Choice[]>
 
-const OF_PAYMENTS = ['discountWay', 'payMethod', 'status', 'walletType'] as const
-const OF_INVOICES = ['cxbz', 'fplxdm', 'source', 'status'] as const
-const OF_ORDERS = ['deliveryStatus', 'deliveryWay', 'orderType', 'status', 'orderSource'] as const
+function dictionary<Name extends string>(operation: typeof StatisticReport.constantsTrans, names: Name[]) {
+  /** Unset until it is first known. */
+  const lists = shallowRef<Record<Name, Choice[]>>()
+  onNewSession(() => (lists.value = undefined))
 
-// Unset until they are first known.
-export const transConstantsDic = shallowRef<Lists<(typeof OF_PAYMENTS)[number]>>()
-export const invoiceConstantsDic = shallowRef<Lists<(typeof OF_INVOICES)[number]>>()
-export const orderConstantsDic = shallowRef<Lists<(typeof OF_ORDERS)[number]>>()
+  async function fetch() {
+    const answer = await ask(operation({ status_tag: isTaxOfficeUser() ? 0 : 1 }))
+    if (answer.outcome === 'done') {
+      const fetched = {} as Record<Name, Choice[]>
+      for (const name of names) fetched[name] = choices(withNewestType(name, answer.reply.result?.[name]))
+      lists.value = fetched
+    }
+    return answer.outcome
+  }
+
+  /** The groups of a filter sheet, given their titles by list. Fetches the dictionary when it isn't there yet. */
+  async function filterGroups<Shown extends Name>(titles: Record<Shown, string>) {
+    // In simplified mode nothing is asked, and the groups stay empty.
+    if (!lists.value && (await fetch()) !== 'dropped' && !lists.value) return undefined
+    return (Object.keys(titles) as Shown[]).map((name): FilterGroup<Shown> => ({
+      name,
+      title: titles[name],
+      choices: (lists.value?.[name] ?? []).map(({ cons, consStr }) => ({ value: cons, text: consStr })),
+    }))
+  }
+
+  return Object.assign(lists, { fetch, filterGroups })
+}
+
+const { constantsTrans, constantsInvoice, constantsOrder } = StatisticReport
+export const transConstantsDic = dictionary(constantsTrans, ['discountWay', 'payMethod', 'status', 'walletType'])
+export const invoiceConstantsDic = dictionary(constantsInvoice, ['cxbz', 'fplxdm', 'source', 'status'])
+export const orderConstantsDic = dictionary(constantsOrder, [
+  'deliveryStatus',
+  'deliveryWay',
+  'orderType',
+  'status',
+  'orderSource',
+])
 
 /** Fetches the lists from which the report filters are built. */
-export function initConstans(): void {
-  const { constantsTrans, constantsInvoice, constantsOrder } = StatisticReport
-  const fields = { status_tag: isTaxOfficeUser() ? 0 : 1 }
-  void fill(transConstantsDic, OF_PAYMENTS, constantsTrans(fields))
-  void fill(invoiceConstantsDic, OF_INVOICES, constantsInvoice(fields))
-  void fill(orderConstantsDic, OF_ORDERS, constantsOrder(fields))
-}
-
-async function fill<Name extends string>(
-  dictionary: ShallowRef<Lists<Name> | undefined>,
-  names: readonly Name[],
-  asked: Promise<ServerReply>,
-): Promise<void> {
-  const same = thisSession()
-  const reply = await asked
-  if (!same() || !isDone(reply)) return
-  const lists = {} as Lists<Name>
-  for (const name of names) lists[name] = choices(withNewestType(name, reply.result?.[name]))
-  dictionary.value = lists
-}
+export const initConstans = () =>
+  [transConstantsDic, invoiceConstantsDic, orderConstantsDic].forEach((lists) => void lists.fetch())
 
 type Texts = Record<string, string>
 const nameOf = (type: string) => invoiceDictionary.fplxdmMapNameByType(type, 'C')
@@ -52,9 +65,17 @@ const withNewestType = (name: string, texts: Texts | null | undefined) =>
 
 const isOffered = (text: string) => text !== '查询超时' && text !== '查询中' && !text.includes('百度')
 
-/** In the order of a JavaScript record: whole numbers first, the other codes as they were sent. */
+const PAYMENT_STATUSES = ['s', 'r', 'c', 'p', 'y', 'ys', 'yc', 'ysc']
+
+/** iOS reorders the members of a response, so the order is our own: numbers, payment statuses, then the alphabet. */
+function rank(code: string): number {
+  if (/^\d+$/.test(code)) return Number(code)
+  return 1e9 + (PAYMENT_STATUSES.includes(code) ? PAYMENT_STATUSES.indexOf(code) : PAYMENT_STATUSES.length)
+}
+
 const choices = (texts: Texts | null | undefined): Choice[] =>
   Object.entries(texts ?? {})
+    .sort(([a], [b]) => rank(a) - rank(b) || (a < b ? -1 : 1))
     .map(([cons, text]) => ({
       cons,
       consStr: (invoiceDictionary.isSupportFplx(cons) && nameOf(cons)) || String(text ?? ''),

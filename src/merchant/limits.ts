@@ -1,14 +1,12 @@
-import { thisSession } from '@/account/session'
-import { getMerchantId } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import { getMerchantId } from '@/session/user'
 
 /** Fetches how much the merchant may invoice in a month and a quarter. */
 export async function getLimitSearch(): Promise<void> {
-  const same = thisSession()
-  const reply = await AccountCenter.queryTicketQuotaConfig({ unionMerchantId: getMerchantId() })
-  if (!same() || !isDone(reply)) return
-  const { allInvoiceLimit, quarterLimit } = reply.result ?? {}
+  const answer = await ask(AccountCenter.queryTicketQuotaConfig({ unionMerchantId: getMerchantId() }))
+  if (answer.outcome !== 'done') return
+  const { allInvoiceLimit, quarterLimit } = answer.reply.result ?? {}
   LocalStore.setObject('invoiceQuota', { sum_invoice_quota: allInvoiceLimit, season_invoice_quota: quarterLimit })
 }

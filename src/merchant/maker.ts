@@ -1,7 +1,7 @@
-import { getMerchantId, is } from '@/account/user'
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
 import { isSensitiveModel } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
+import { getMerchantId, is } from '@/session/user'
 
 /**
  * Whether the app may show its maker's name: some sales channels and terminals don't want it. Resolves with a function
@@ -9,7 +9,7 @@ import { MerchantService } from '@/services/MerchantService'
  */
 export async function mayNameMaker(): Promise<() => boolean> {
   const asked = { merchantId: getMerchantId(), type: 'sensitive' }
-  const reply = await MerchantService.getMerchantConfigInfo(asked).catch(() => undefined)
-  const channel = reply && isDone(reply) ? reply.result?.channels_info : undefined
+  const answer = await ask(MerchantService.getMerchantConfigInfo(asked))
+  const channel = answer.outcome === 'done' ? answer.reply.result?.channels_info : undefined
   return () => !channel || (!is(channel.otherConfig, '1') && !isSensitiveModel())
 }

@@ -1,31 +1,38 @@
-import { thisSession } from '@/account/session'
-import { getMerchantId, is } from '@/account/user'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { serverDevice } from '@/invoice/gateway/storedDevice'
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
+import { ownRecord } from '@/session/ownRecord'
+import { getMerchantId, is, type Code } from '@/session/user'
 
-const KEPT = 'MERCHANT_QYXZ'
+/** `xsl` 1: the reduced levy rate applies to this merchant's device. */
+interface ReducedRate {
+  xsl: Code
+  merchantid: Code
+  jsbh: string
+}
 
-/** Whose rate it is: the merchant and the chosen tax device. */
-const owner = () => ({
-  merchantid: getMerchantId(),
-  jsbh: serverDevice({ data: LocalStore.getObject('merchant_config') })?.jsbh,
-})
+const stored = ownRecord<ReducedRate>('MERCHANT_QYXZ', ({ merchantid }) => is(merchantid, String(getMerchantId())))
+
+const configuredDevice = () => serverDevice({ data: LocalStore.getObject('merchant_config') })?.jsbh
 
 /** Learns whether the reduced levy rate applies to the merchant's tax device. */
 export async function getMerchantQyxz(): Promise<void> {
-  const asked = owner()
+  const asked = { merchantid: getMerchantId(), jsbh: configuredDevice() }
   if (!asked.jsbh) return
-  const same = thisSession()
-  const reply = await InvoiceService.qyxz(asked).catch(() => undefined)
-  if (reply && same()) LocalStore.setObject(KEPT, { ...(isDone(reply) && reply.data), ...asked })
+  const answer = await ask(InvoiceService.qyxz(asked), { wanted: () => isFor(asked.jsbh) })
+  if (answer.outcome === 'done') stored.set({ ...answer.reply.data, ...asked })
+  if (answer.outcome === 'refused') stored.set(asked)
 }
 
-/** Whether a goods rate of 3 % is invoiced at 1 %. What it asks for now serves the next call. */
+/** A pushed configuration may name no device: the answer for the last one then stands. */
+const isFor = (jsbh: string | undefined) => !configuredDevice() || configuredDevice() === jsbh
+
+/** Whether an answer is stored for this merchant and device. */
+export const knowsReducedRate = () => !!stored.get().jsbh && isFor(stored.get().jsbh)
+
+/** Whether a goods rate of 3 % is invoiced at 1 %. It also sends a request, whose answer serves the next call. */
 export function is3to1(): boolean {
   void getMerchantQyxz()
-  const { merchantid, jsbh } = owner()
-  const kept = LocalStore.getObject(KEPT)
-  return is(kept.xsl, '1') && is(kept.merchantid, String(merchantid)) && kept.jsbh === jsbh
+  return knowsReducedRate() && is(stored.get().xsl, '1')
 }

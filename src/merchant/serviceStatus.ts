@@ -1,31 +1,35 @@
-import { thisSession } from '@/account/session'
-import type { Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import { showLoading } from '@/ui/overlay'
+import type { Code } from '@/session/user'
 
 /** Where the reply tells of each service, and the key under which its status is stored. */
 const SERVICES = [
   { part: 'ticket', text: 'statusDic', key: 'MERCHANT_INVOICE_STATUS' },
   { part: 'third', text: 'statusDic', key: 'MERCHANT_ORDER_STATUS' },
   { part: 'pay', text: 'statusStr', key: 'MERCHANT_TRANS_STATUS' },
-]
+] as const
+
+export type ServiceStatuses = Partial<
+  Record<(typeof SERVICES)[number]['part'], { status: Code; statusDic?: string; statusStr?: string }>
+>
+
+const UNKNOWN = '-1'
+
+export const lacksServiceStatus = () => SERVICES.some(({ key }) => LocalStore.get(key, UNKNOWN) === UNKNOWN)
 
 /** Learns which services the merchant has opened, and stores it for the guards and the home page. */
-export async function getServiceStatus(merchantId: Code): Promise<void> {
-  const same = thisSession()
-  showLoading()
-  const reply = await AccountCenter.getMerchantServiceStatus({ merchantid: merchantId })
-  if (!same()) return
+export async function getServiceStatus(merchantId: Code, { silent = false } = {}): Promise<void> {
+  const answer = await ask(AccountCenter.getMerchantServiceStatus({ merchantid: merchantId }), { loading: !silent })
+  if (answer.outcome === 'dropped') return
   for (const { part, text, key } of SERVICES) {
-    const service = reply.result?.[part]
-    const [status, words] = !isDone(reply)
-      ? ['-1', '状态查询 网络超时']
-      : service
-        ? [service.status, service[text]]
-        : ['98', '未开通']
-    LocalStore.set(key, status)
-    LocalStore.set(`${key}_STR`, words)
+    // A retry in the background leaves alone what is known already.
+    if (answer.outcome !== 'done' && silent && LocalStore.get(key) !== undefined) continue
+    const service =
+      answer.outcome === 'done'
+        ? answer.reply.result?.[part] || { status: '98', [text]: '未开通' }
+        : { status: UNKNOWN, [text]: '状态查询 网络超时' }
+    LocalStore.set(key, service.status)
+    LocalStore.set(`${key}_STR`, service[text])
   }
 }

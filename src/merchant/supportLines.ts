@@ -1,11 +1,10 @@
 import { shallowRef } from 'vue'
-import { thisSession } from '@/account/session'
-import { getMerchantId, isSignedIn, user } from '@/account/user'
 import { NativeBridge, platform } from '@/platform/native'
+import { ask } from '@/services/ask'
 import { encode } from '@/services/backend/formEncoding'
-import { isDone } from '@/services/backend/RequestSrvData'
 import { SERVER_ENV } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
+import { getMerchantId, isSignedIn, user } from '@/session/user'
 import { chooseAction } from '@/ui/popups'
 
 export const PLATFORM_SUPPORT_TEL = SERVER_ENV.get('PLATFORM_SUPPORT_TEL') ?? ''
@@ -26,11 +25,10 @@ export const supportLines = (): Numbers => (learnt.value?.merchantId === String(
 export async function getChannelBdTel(): Promise<void> {
   if (!isSignedIn()) return
   const { merchantId, isKV } = user()
-  const same = thisSession()
-  const reply = await EventReport.AppendInfo({ merchantId, isMid: isKV })
-  if (!same()) return
+  const answer = await ask(EventReport.AppendInfo({ merchantId, isMid: isKV }))
+  if (answer.outcome === 'dropped') return
   const text = (number: unknown) => String(number ?? '')
-  const told = isDone(reply) ? (reply.result?.merchant_append ?? {}) : undefined
+  const told = answer.outcome === 'done' ? { ...answer.reply.result?.merchant_append } : undefined
   learnt.value = {
     merchantId: String(merchantId),
     channelBdTel: told ? text(told.exclusiveSupportTel) : supportLines().channelBdTel,

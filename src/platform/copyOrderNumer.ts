@@ -5,7 +5,7 @@ import { NativeBridge } from './native'
 export async function copyOrderNumer(text: string): Promise<void> {
   if (!text) return
   await NativeBridge.ask('copy', text).then(
-    () => showToast('复制成功', 'middle'),
+    (reply) => reply !== undefined && showToast('复制成功', 'middle'),
     () => {},
   )
 }

@@ -1,8 +1,9 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { expectNoOwnScreen, expectOwnScreen, inOwnScreen } from './ownScreens'
 
 export type Platform = 'IOS' | 'ANDROID' | 'HTML'
 
-/** "HTML" is a plain browser: there is no native side, and what it would answer never comes. */
+/** "HTML" is a plain browser: there is no native side. */
 export function platform(): Platform {
   const name = Capacitor.getPlatform()
   return name === 'android' ? 'ANDROID' : name === 'ios' ? 'IOS' : 'HTML'
@@ -27,14 +28,33 @@ interface NativeActions {
   openTxmcc: [merchantId: unknown, department: string, merchantName: string]
 }
 
+/**
+ * What covers the app during an action: a native screen of its own until the reply (`asks`) or from the reply on
+ * (`opens`), or another app (`leaves`). Only for another app does a pause count as a departure.
+ */
+const COVERS: { [Action in keyof NativeActions]?: 'asks' | 'opens' | 'leaves' } = {
+  getUUID: 'asks',
+  getAccessCoarseLocation: 'asks',
+  writeStoragePermisson: 'asks',
+  openBrowserWithUrl: 'opens',
+  openTxmcc: 'opens',
+  openOuterUrl: 'leaves',
+  openThirdApp: 'leaves',
+  openDownLoadPage: 'leaves',
+  callLocalPhone: 'leaves',
+}
+
 type AppVersion = Record<string, (options: { arguments: unknown[] }) => Promise<{ value?: unknown }>>
 const plugin = registerPlugin<AppVersion>('AppVersion')
 
 export const NativeBridge = {
-  /** Resolves with the reply's text and rejects when the action fails. Without a native side it never settles. */
-  async ask<A extends keyof NativeActions>(action: A, ...args: NativeActions[A]): Promise<string> {
-    if (!hasNativeSide()) return new Promise(() => {})
-    const { value } = (await plugin[action]({ arguments: args })) ?? {}
+  /** Resolves with the reply's text, or with nothing where there is no native side. Rejects when the action fails. */
+  async ask<A extends keyof NativeActions>(action: A, ...args: NativeActions[A]): Promise<string | undefined> {
+    if (!hasNativeSide()) return undefined
+    if (COVERS[action] === 'opens') expectOwnScreen()
+    if (COVERS[action] === 'leaves') expectNoOwnScreen()
+    const call = () => plugin[action]({ arguments: args })
+    const { value } = (await (COVERS[action] === 'asks' ? inOwnScreen(call) : call())) ?? {}
     return typeof value === 'string' ? value : value === undefined ? '' : JSON.stringify(value)
   },
 
@@ -60,12 +80,13 @@ export interface Refusal {
   refused: PhonePermission
 }
 
-const refusal = (reply: string): Refusal | undefined =>
+const refusal = (reply: string | undefined): Refusal | undefined =>
   reply === 'reject_permission' || reply === 'reject_no_ask' ? { refused: reply } : undefined
 
-/** The phone's id, or how the user refused it: a refusal must never pass for an id. */
+/** The phone's id, or how the user refused it: a refusal must never pass for an id. Rejects without one. */
 export async function askDeviceId(): Promise<{ id: string } | Refusal> {
   const id = await NativeBridge.ask('getUUID')
+  if (!id) throw new Error('This phone has no id')
   return refusal(id) ?? { id }
 }
 

@@ -4,6 +4,7 @@ import { Device } from '@capacitor/device'
 import { Keyboard } from '@capacitor/keyboard'
 import { StatusBar, Style } from '@capacitor/status-bar'
 import { hasNativeSide } from './native'
+import { expectNoOwnScreen, isOwnScreenUp } from './ownScreens'
 
 /** The device's own facts, as they are stored and as the back end knows them. */
 export interface DeviceInfo {
@@ -25,7 +26,12 @@ export const askAppVersion = async () => (await App.getInfo()).version
 export const exitApp = () => void App.exitApp().catch(() => {})
 
 export const onResume = (act: () => void) => void App.addListener('resume', act)
-export const onPause = (act: () => void) => void App.addListener('pause', act)
+
+/** The user leaves the app. A pause under a native screen that the app opened itself isn't that. */
+export function onDeparture(act: () => void): void {
+  void App.addListener('pause', () => isOwnScreenUp() || act())
+  onResume(expectNoOwnScreen)
+}
 
 /** Whoever listens takes the place of the phone's own way of going back. */
 export const onBackButton = (act: () => void) => void App.addListener('backButton', act)

@@ -1,4 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
+import { inOwnScreen } from './ownScreens'
 
 /** What the scanner's own screen shows beside the camera. */
 export interface ScanLook {
@@ -19,6 +20,6 @@ const plugin = registerPlugin<Scanner>('BarcodeScanner')
  * fails or the phone has none.
  */
 export async function scan(look: ScanLook = {}): Promise<string | undefined> {
-  const { text = '', cancelled } = await plugin.scan(look)
+  const { text = '', cancelled } = await inOwnScreen(() => plugin.scan(look))
   return Number(cancelled) === 1 ? undefined : text
 }

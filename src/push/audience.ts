@@ -1,4 +1,10 @@
-import { thisSession } from '@/account/session'
+import { LocalStore } from '@/platform/LocalStore'
+import { AliLogSrv, type LogLevel } from '@/services/AliLogSrv'
+import { ask } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
+import { SERVER_ENV } from '@/services/configuration'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import { thisSession } from '@/session/session'
 import {
   checkEmployeeJurisdiction2,
   getMerchantId,
@@ -6,12 +12,7 @@ import {
   getUnionStoreId,
   isMerchant,
   type Code,
-} from '@/account/user'
-import { LocalStore } from '@/platform/LocalStore'
-import { AliLogSrv, type LogLevel } from '@/services/AliLogSrv'
-import { isDone } from '@/services/backend/RequestSrvData'
-import { SERVER_ENV } from '@/services/configuration'
-import { AccountCenter } from '@/services/operations/AccountCenter'
+} from '@/session/user'
 import { quietly, sdk, type AudienceOutcome } from './sdk'
 
 /** What the back end knows of a merchant, stored for the whole login. */
@@ -50,12 +51,10 @@ const employeeTags = (alias: string | undefined) => [
 ]
 
 async function merchantTags(alias: string | undefined) {
-  const same = thisSession()
-  const reply = await AccountCenter.getProperty({ merchantid: getMerchantId() })
-  if (!same() || !isDone(reply) || !reply.result) return [alias]
-  LocalStore.setObject('userProperty', reply.result)
-  const { channelId, level_info, province, city, categoryId, merchant_tallys_info } =
-    reply.result as Partial<UserProperty>
+  const answer = await ask(AccountCenter.getProperty({ merchantid: getMerchantId() }))
+  if (answer.outcome !== 'done' || !answer.reply.result) return [alias]
+  LocalStore.setObject('userProperty', answer.reply.result)
+  const { channelId, level_info, province, city, categoryId, merchant_tallys_info } = answer.reply.result
   return [
     alias,
     tag('channelId_', channelId),
@@ -64,7 +63,7 @@ async function merchantTags(alias: string | undefined) {
     tag('provice_', province),
     tag('city_', city),
     tag('categoryId_', categoryId),
-    ...(merchant_tallys_info ?? []).map(({ tagId }) => tag('tagId_', tagId)),
+    ...asList(merchant_tallys_info).map(({ tagId }) => tag('tagId_', tagId)),
   ]
 }
 

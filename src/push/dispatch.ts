@@ -1,9 +1,11 @@
-import { goInvoiceCB, messageCenter } from '@/guards/navigation'
-import { doRefreshMsg, hiddenCashierModalModal, showAuthConfirmComModal, showAuthConfirmModal } from '@/pending'
+import { goInvoiceCB, messageCenter } from '@/guards/guardedScreens'
+import { showAuthConfirmComModal, showAuthConfirmModal } from '@/pending'
 import { LocalStore } from '@/platform/LocalStore'
 import { platform } from '@/platform/native'
 import { device, SERVER_ENV } from '@/services/configuration'
-import { unread } from '@/services/unread'
+import { hiddenCashierModalModal } from '@/state/cashier'
+import { doRefreshMsg } from '@/state/messageCenter'
+import { unread } from '@/state/unread'
 import { go, screens } from '@/ui/navigation'
 import { askConfirm, showAlert } from '@/ui/popups'
 import { upMsg, type CardKind } from './cardOrder'
@@ -13,10 +15,9 @@ import {
   getSysV2Msg,
   getTransCompleteMsg,
   getVovudOruSystemMsg,
-  type MessagePage,
 } from './fetchers'
 import { showPromote } from './promotion'
-import { console, type PushEvent, type PushNotification } from './sdk'
+import { debugLog, type PushEvent, type PushNotification } from './sdk'
 import { checkMessageTimeInterval } from './throttle'
 
 /** A message as its rows see it. */
@@ -36,7 +37,7 @@ interface News {
   when?: (message: PushMessage) => boolean
   flag: keyof typeof unread
   card: CardKind
-  fetch: (pageSize: number, page: number) => Promise<MessagePage>
+  fetch: (pageSize: number, page: number) => unknown
   title: string
   text?: (message: PushMessage) => string
   /** Whether it only asks when nothing else just did. */
@@ -136,7 +137,7 @@ const guarded =
     try {
       hear(event)
     } catch (error) {
-      console(error)
+      debugLog(error)
     }
   }
 
@@ -160,5 +161,5 @@ export const onOpenNotification = guarded(({ content }: PushNotification) => {
 })
 
 export const onReceiveNotification = guarded(({ title, content }: PushNotification) =>
-  console(platform() === 'IOS' ? content : `${title} ${content}`),
+  debugLog(platform() === 'IOS' ? content : `${title} ${content}`),
 )

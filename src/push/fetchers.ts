@@ -1,35 +1,27 @@
-import { thisSession } from '@/account/session'
-import { isMerchant, isSignedIn } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
-import type { ServerReply } from '@/services/backend/RequestSrvData'
+import { ask, type Answer, type AskOptions } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
+import { isZero, type ServerReply, type Pending } from '@/services/backend/reply'
 import { device } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import { isMerchant, isSignedIn, type Code } from '@/session/user'
 import { formatDate_new } from '@/ui/format'
+import type { Page } from '@/ui/lists/pagedList'
 import { latest } from '@/ui/waiting'
 import { operatorTag, storedTags } from './audience'
 import { newestMessages, readExtras, returnMsgTypeStr, type MessageCenterItem } from './messages'
 
-/**
- * One page of a message list. Every call is answered: `done`, without entries where there are none; `failed`, when
- * the back end gave no list; `dropped`, when there was nobody to ask for: signed out, another account since, or no
- * such messages in simplified mode.
- */
-export interface MessagePage {
-  outcome: 'done' | 'failed' | 'dropped'
-  entries: MessageCenterItem[]
-  /** How many entries all pages hold. */
-  total: number
-}
-
 type Newest = typeof newestMessages
 type NameOf<T> = { [Name in keyof Newest]: Newest[Name] extends T ? Name : never }[keyof Newest]
+
+type Reply = ServerReply<{ totalCount: Code; result: MessageCenterItem[] }>
 
 interface Kind {
   // Where the newest entry is kept, the number of entries, and whether there are any.
   last: NameOf<MessageCenterItem | undefined>
   count: NameOf<number>
   has: NameOf<boolean>
-  ask: (pageSize: number, page: number) => Promise<ServerReply<{ totalCount: number; result: MessageCenterItem[] }>>
+  request: (pageSize: number, page: number) => Pending<Reply>
   add: (extras: Record<string, any>, entry: MessageCenterItem) => Partial<MessageCenterItem>
   /** What the back end keeps for itself, with the text and title where the entry shows its own. */
   drop?: string[]
@@ -44,7 +36,7 @@ function sentAt({ dt, created_at }: MessageCenterItem): string | undefined {
   return formatDate_new(new Date(year, month! - 1, day, hour, minute, second))
 }
 
-function fetcher({ last, count, has, ask, add, drop = [], fullModeOnly }: Kind) {
+function fetcher({ last, count, has, request, add, drop = [], fullModeOnly }: Kind) {
   const newest = latest()
 
   function complete(entry: MessageCenterItem): MessageCenterItem {
@@ -55,34 +47,34 @@ function fetcher({ last, count, has, ask, add, drop = [], fullModeOnly }: Kind) 
     return item
   }
 
-  return async (pageSize: number, page: number): Promise<MessagePage> => {
-    const nothing: MessagePage = { outcome: 'dropped', entries: [], total: 0 }
-    if (!isSignedIn() || (fullModeOnly && !device.intactMode)) return nothing
-    const same = thisSession()
-    // Only a first page tells of the newest message, and an earlier answer that comes late tells nothing.
-    const wanted = page === 1 ? newest() : () => false
-    const reply = await ask(pageSize, page)
-    if (!same()) return nothing
+  function read({ totalCount, result }: Reply): Page<MessageCenterItem> {
+    const total = Number(totalCount ?? 0)
+    return { rows: total ? asList(result).map(complete) : [], count: total }
+  }
 
-    if (reply.code !== 0) {
-      if (wanted()) newestMessages[has] = false
-      return { ...nothing, outcome: 'failed' }
-    }
-    const total = Number(reply.totalCount ?? 0)
-    const entries = total ? (reply.result ?? []).map(complete) : []
-    if (wanted()) {
-      newestMessages[count] = total
-      newestMessages[has] = entries.length > 0
-      if (entries[0]) newestMessages[last] = entries[0]
-    }
-    return { outcome: 'done', entries, total }
+  /** One page of the list. Dropped when signed out, and for kinds that the simplified mode does without. */
+  return async (
+    pageSize: number,
+    page: number,
+    options: AskOptions<Reply, Page<MessageCenterItem>> = {},
+  ): Promise<Answer<Page<MessageCenterItem>>> => {
+    if (!isSignedIn() || (fullModeOnly && !device.intactMode)) return { outcome: 'dropped' }
+    // Only a first page tells of the newest message, and an earlier response that comes late tells nothing.
+    const isNewest = page === 1 ? newest() : () => false
+    const answer = await ask(request(pageSize, page), { ...options, done: isZero, read })
+    if (!isNewest() || answer.outcome === 'dropped') return answer
+    const [first] = answer.outcome === 'done' ? answer.reply.rows : []
+    newestMessages[has] = !!first
+    if (first) newestMessages[last] = first
+    if (answer.outcome === 'done') newestMessages[count] = answer.reply.count
+    return answer
   }
 }
 
 const alias = () => LocalStore.get('alias')
 
 const list =
-  (message_type: string, userName: () => string | undefined): Kind['ask'] =>
+  (message_type: string, userName: () => string | undefined): Kind['request'] =>
   (pageSize, pageNumber) =>
     AccountCenter.getSystemMsg({ userName: userName(), pageSize, pageNumber, message_type })
 
@@ -96,7 +88,7 @@ export const getTransCompleteMsg = fetcher({
   last: 'lastTransMsg',
   count: 'transCompleteTotalCount',
   has: 'hasTransMsg',
-  ask: list('trans_complete', () => (isMerchant() ? alias() : operatorTag())),
+  request: list('trans_complete', () => (isMerchant() ? alias() : operatorTag())),
   add: ({ walletType, unionOrderId, srcAmt }) => ({
     walletType: WALLETS[walletType],
     unionOrderId: text(unionOrderId)?.slice(5),
@@ -110,7 +102,7 @@ export const getInvoiceLimitExceedMsg = fetcher({
   last: 'lastFPMsg',
   count: 'invoiceLimitExceedTotalCount',
   has: 'hasFPMsg',
-  ask: list('invoice_limit_exceed', alias),
+  request: list('invoice_limit_exceed', alias),
   add: ({ fpqqlsh, fpje }) => ({ fpqqlsh, fpje, delKey: fpqqlsh }),
   drop: [...BOOKKEEPING, 'pushContent'],
 })
@@ -119,7 +111,7 @@ export const getVovudOruSystemMsg = fetcher({
   last: 'lastVovudOruSystemMsg',
   count: 'vovudOruSystemMsgTotalCount',
   has: 'hasVovudOruSystemMsg',
-  ask: list('invoice_report_success,invoice_report_exceed', alias),
+  request: list('invoice_report_success,invoice_report_exceed', alias),
   add: ({ message_type }, { pushContent }) => ({
     message_type,
     message_type_str: returnMsgTypeStr(message_type),
@@ -133,7 +125,7 @@ export const getNewOrderMsg = fetcher({
   count: 'newOrderTotalCount',
   has: 'hasTOMsg',
   // Employees with the right to orders share a tag, under which the back end keeps them.
-  ask: list('new_order,order_status_changed,delivery_status_change', () =>
+  request: list('new_order,order_status_changed,delivery_status_change', () =>
     isMerchant() ? alias() : storedTags()?.find((tag) => tag.includes('_r1')),
   ),
   add: ({ unionOrderId, statusstr, ordersourcestr }) => ({
@@ -151,7 +143,7 @@ export const getSysV2Msg = fetcher({
   last: 'lastSysV2Msg',
   count: 'sysV2TotalCount',
   has: 'hasSysV2Msg',
-  async ask(page_size, page) {
+  async request(page_size, page) {
     const reply = await AccountCenter.getMsgV2({ tag: storedTags() ?? [], page_size, page, type: '4' })
     return { ...reply, totalCount: reply.count, result: reply.msg_list }
   },

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { onNewSession } from '@/account/session'
 import { readRecord } from '@/platform/native'
+import { onNewSession } from '@/session/session'
 
 /** An entry of a message list, with what its fetcher adds. */
 export interface MessageCenterItem {

@@ -1,15 +1,16 @@
-import { getMerchantId } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { encode } from '@/services/backend/formEncoding'
 import { CommonTools } from '@/services/CommonTools'
+import { isWebAddress } from '@/services/openAddress'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import { getMerchantId } from '@/session/user'
 import { hideDialog, showDialog } from '@/ui/dialogs'
 import { askConfirm } from '@/ui/popups'
 import type { UserProperty } from './audience'
 
 /** A promotion's page learns which merchant comes. What isn't a page's address is never opened. */
 function pageOf(url: string | undefined): string | undefined {
-  if (!url || !/^https?:\/\//i.test(url)) return undefined
+  if (!isWebAddress(url)) return undefined
   return `${url}${url.includes('?') ? '&' : '?'}merchantId=${encode(getMerchantId() ?? '')}`
 }
 
@@ -23,7 +24,7 @@ export async function showPromote(title?: string, content?: string, url?: string
       page,
     })
   }
-  // An authorisation request comes on the same road and has nothing to promote.
+  // An authorisation request comes as the same kind of message and has nothing to promote.
   if (!title && !content && !page) return
   const wording = { title: title || undefined, ok: page ? '了解更多' : '确定', personal: true }
   if ((await askConfirm(content ?? '', wording)) && page) CommonTools.openOuterURL(page)

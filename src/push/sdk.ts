@@ -50,9 +50,9 @@ type Published = Pick<JPushPlugin, 'startJPush' | 'getRegistrationID' | 'setAlia
 export const sdk = registerPlugin<Published & OwnBuild>('JPush')
 
 /** The debug log of push, for developers. */
-export function console(value: unknown): void {
-  if (LocalStore.get('DEBUG_LOG') === '1') window.console.log(value)
+export function debugLog(value: unknown): void {
+  if (LocalStore.get('DEBUG_LOG') === '1') console.log(value)
 }
 
 /** Push never stands in anybody's way: a call that fails, or that this phone lacks, only shows in the debug log. */
-export const quietly = <T>(call: Promise<T>): Promise<T | void> => call.catch(console)
+export const quietly = <T>(call: Promise<T>): Promise<T | void> => call.catch(debugLog)

@@ -1,11 +1,11 @@
-import { isOwnPlatform, user } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
-import { send } from './backend/http'
+import { seller } from '@/session/user'
+import { transmit } from './backend/http'
 import { SERVER_ENV } from './configuration'
 import { withoutSecrets } from './secrets'
 
 /** 0 sign-in and merchant, 1 payments and push, 2 invoices, 3 orders. */
-type LogService = 0 | 1 | 2 | 3
+export type LogService = 0 | 1 | 2 | 3
 /** 1 trace, 3 information, 4 expected failure, 5 error, 6 account locked; invoice failures come as text. */
 export type LogLevel = 1 | 3 | 4 | 5 | 6 | '4' | '5'
 
@@ -25,10 +25,7 @@ function userAgent(): string | undefined {
 }
 
 function whoAndWhen() {
-  const { merchant_info, qdMerchantId, name } = user()
-  const [merchantId, merchantName] = isOwnPlatform()
-    ? [merchant_info?.merchantid, merchant_info?.name]
-    : [qdMerchantId, name]
+  const { unionMerchantId: merchantId, xsfmc: merchantName } = seller()
   return { merchantId, merchantName, time: Date.now(), useragent: userAgent() }
 }
 
@@ -38,7 +35,7 @@ async function write(fields: Record<string, unknown>): Promise<void> {
   for (const [name, value] of Object.entries(fields))
     if (value !== undefined) entry[name] = withoutSecrets(typeof value === 'string' ? value : JSON.stringify(value))
   const body = JSON.stringify({ __logs__: [entry] })
-  await send(`${SERVER_ENV.get('ALI_LOGHOST')}/logstores/${store}/track`, {
+  await transmit(`${SERVER_ENV.get('ALI_LOGHOST')}/logstores/${store}/track`, {
     method: 'POST',
     body,
     contentType: 'application/json',

@@ -1,11 +1,11 @@
 import { Capacitor } from '@capacitor/core'
-import { hasNativeSide, NativeBridge } from '@/platform/native'
 import { askDate } from '@/ui/dates/askDate'
 import { formatDate, formatTime } from '@/ui/format'
 import { showAlert } from '@/ui/popups'
 import { encodeAddress } from './backend/formEncoding'
 import { send } from './backend/http'
-import type { Fields, ServerReply } from './backend/RequestSrvData'
+import type { Fields, ServerReply } from './backend/reply'
+import { isFirstTap, isWebAddress, openInApp } from './openAddress'
 
 const DEVICE_KINDS: Record<string, string> = { '': '1', '0': '1', '1': '2' }
 
@@ -53,21 +53,17 @@ export const CommonTools = {
       const form = new FormData()
       for (const [field, value] of Object.entries(fields)) form.append(field, String(value ?? ''))
       form.append('file', new File([await file.blob()], name, { type: 'image/jpg' }))
-      return (await send(encodeAddress(address), { method: 'POST', body: form, patienceMs: 120_000 })) as ServerReply
+      return (await send(encodeAddress(address), { method: 'POST', body: form, timeoutMs: 120_000 })) as ServerReply
     } catch (error) {
       void showAlert('上传失败,请稍候重试')
       throw error
     }
   },
 
-  /** Opens a web page beside the app, half a second later. */
+  /** Opens a web page inside the app, half a second later. */
   openOuterURL(url: string): void {
-    const address = encodeAddress(url)
-    if (!/^https?:\/\//i.test(address)) return
-    setTimeout(() => {
-      if (hasNativeSide()) NativeBridge.tell('openOuterUrl', address)
-      else window.open(address, '_blank', 'noopener')
-    }, 500)
+    const address = encodeAddress(String(url))
+    if (isWebAddress(address) && isFirstTap(address)) setTimeout(() => openInApp(address), 500)
   },
 
   /** What stays of a typed amount: nothing when it is no number or has more than two decimals. */

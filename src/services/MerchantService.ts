@@ -1,34 +1,46 @@
-import { getMerchantId, isPartnerPlatform, user, type Code } from '@/account/user'
+import type { StaffInfo } from '@/account/staffWatch'
+import type { Banner } from '@/merchant/banners'
+import { getMerchantId, isPartnerPlatform, user, type Code } from '@/session/user'
 import { tokenAndOrgid } from './backend/backendQuery'
 import { encode, encodeForm } from './backend/formEncoding'
 import { send } from './backend/http'
-import type { Fields, ServerReply } from './backend/RequestSrvData'
+import { readable, type Fields, type ServerReply } from './backend/reply'
 import { SERVER_ENV } from './configuration'
 
-function post(host: 'PRO' | 'KORVEL', path: string, fields: Fields = {}, query = ''): Promise<ServerReply> {
+async function post<Body>(host: 'PRO' | 'KORVEL', path: string, fields: Fields = {}, query = '') {
   const address = `${SERVER_ENV.get(host)}/api${path}${tokenAndOrgid()}${query}`
   const contentType = 'application/x-www-form-urlencoded'
-  return send(address, { method: 'POST', body: encodeForm(fields), contentType }) as Promise<ServerReply>
+  return readable<ServerReply<Body>>(await send(address, { method: 'POST', body: encodeForm(fields), contentType }))
 }
 
-const operation = (host: 'PRO' | 'KORVEL', path: string) => (fields?: Fields) => post(host, path, fields)
+/** One row of the catalogue. `Body` names what callers read of the reply. */
+const operation =
+  <Body = {}>(host: 'PRO' | 'KORVEL', path: string) =>
+  (fields?: Fields) =>
+    post<Body>(host, path, fields)
 
-const queryStoreConfig = operation('KORVEL', '/queryTerminalInvoiceConfig')
+/** The settings of a merchant or a store, by name. */
+export interface Config {
+  data: Record<string, string | undefined>
+}
+
+const queryStoreConfig = operation<Config>('KORVEL', '/queryTerminalInvoiceConfig')
 
 /** A merchant without stores has the text "null" or an empty record for their store's id. */
 export const isStore = (id: unknown): id is Code => /^(string|number)$/.test(typeof id) && id !== '' && id !== 'null'
 
 const update = (merchant_id: Code, storeId: Code | undefined, fields: Fields) =>
   isStore(storeId)
-    ? post('PRO', '/posPlat/merchant/store/updateconfig', { merchant_id, store_id: storeId, ...fields })
-    : post('PRO', '/posPlat/merchant/updateconfig', { merchant_id, ...fields })
+    ? post<Config>('PRO', '/posPlat/merchant/store/updateconfig', { merchant_id, store_id: storeId, ...fields })
+    : post<Config>('PRO', '/posPlat/merchant/updateconfig', { merchant_id, ...fields })
 
-/** Settings of merchants and stores that the server keeps. Its promises reject when there's no answer. */
+/** Settings of merchants and stores that the server keeps. Its promises reject without a readable response. */
 export const MerchantService = {
-  queryConfig(merchantId: Code, storeId?: Code): Promise<ServerReply> {
-    if (!isStore(storeId)) return post('PRO', '/posPlat/merchant/config', {}, `&merchant_id=${encode(merchantId)}`)
+  queryConfig(merchantId: Code, storeId?: Code): Promise<ServerReply<Config>> {
+    if (!isStore(storeId))
+      return post<Config>('PRO', '/posPlat/merchant/config', {}, `&merchant_id=${encode(merchantId)}`)
     if (isPartnerPlatform())
-      return post(
+      return post<Config>(
         'PRO',
         '/posPlat/merchant/store/queryconfig',
         {},
@@ -43,13 +55,16 @@ export const MerchantService = {
     update(merchantId, storeId, { update: values }),
 
   getBannerUrl: operation('KORVEL', '/bizApp/advert/detail'),
-  getBannerWithPolicyUrl: operation('KORVEL', '/bizApp/advert/query'),
+  getBannerWithPolicyUrl: operation<{ result: Banner[] }>('KORVEL', '/bizApp/advert/query'),
   queryTaxReduction: operation('KORVEL', '/merchant/queryTaxReduction'),
   queryStoreConfig,
   queryCloudspeakersConfig: operation('PRO', '/cloudspeakers/queryDevices'),
   bindCloudspeakers: operation('PRO', '/cloudspeakers/bindCloudspeakers'),
   setPushStatus: operation('PRO', '/cloudspeakers/setPushStatus'),
-  getMerchantConfigInfo: operation('KORVEL', '/vovudOru/getMerchantConfigInfo'),
+  getMerchantConfigInfo: operation<{ result: { channels_info?: { otherConfig?: Code } } }>(
+    'KORVEL',
+    '/vovudOru/getMerchantConfigInfo',
+  ),
   getStoreManager: operation('KORVEL', '/pos/store/getStoreManager'),
-  getStaffInfo: operation('KORVEL', '/vovudOru/getStaffInfo'),
+  getStaffInfo: operation<{ result: StaffInfo }>('KORVEL', '/vovudOru/getStaffInfo'),
 }

@@ -1,5 +1,5 @@
-import type { SQLiteDBConnection } from '@capacitor-community/sqlite'
-import { hasNativeSide } from '@/platform/native'
+import type { SQLiteConnection, SQLiteDBConnection } from '@capacitor-community/sqlite'
+import { hasNativeSide, platform } from '@/platform/native'
 import { showAlert } from '@/ui/popups'
 
 let opening: Promise<SQLiteDBConnection> | undefined
@@ -14,10 +14,17 @@ async function open(file: string, table: string, columns: string): Promise<SQLit
   const sqlite = await connection()
   // After a reload of the page the native side still holds the connection of the page before.
   await sqlite.checkConnectionsConsistency()
+  if (!(await sqlite.isDatabase(file)).result) await adoptOlderFile(sqlite, file)
   const database = await sqlite.createConnection(file, false, 'no-encryption', 1, false)
   await database.open()
   await database.execute(`CREATE TABLE IF NOT EXISTS ${checked(table)} (${columns})`)
   return database
+}
+
+/** The plugin adds a suffix to the names of its files, so it doesn't see the one that an earlier version wrote. */
+async function adoptOlderFile(sqlite: SQLiteConnection, file: string): Promise<void> {
+  const folders = platform() === 'IOS' ? ['default', 'Library', 'Library/LocalDatabase'] : ['default']
+  for (const folder of folders) await sqlite.addSQLiteSuffix(folder, [file]).catch(() => {})
 }
 
 /** A table's name can't be bound like a value. */

@@ -1,8 +1,9 @@
 import { shallowRef } from 'vue'
 import { LocalStore } from '@/platform/LocalStore'
 import { hasNativeSide, NativeBridge, readRecord } from '@/platform/native'
-import { hideLoading, showLoading } from '@/ui/overlay'
-import { isDone } from './backend/RequestSrvData'
+import { always, ask } from './ask'
+import { asList } from './backend/asList'
+import { isDone } from './backend/reply'
 
 /** A bluetooth printer as the phone reports it. */
 export interface Printer {
@@ -15,18 +16,18 @@ export const bluetoothPrintDevice = shallowRef<Partial<Printer>>({})
 /** Keeps the stored printer only while it is connected; without a stored one the first that is connected is taken. */
 export async function queryBluetoothConfig(): Promise<void> {
   if (!hasNativeSide()) return
-  showLoading()
   bluetoothPrintDevice.value = {}
-  try {
-    const reply = readRecord(await NativeBridge.ask('bluetoothHasConnect', '1'))
-    const connected: Printer[] = reply && isDone(reply) && Array.isArray(reply.result) ? reply.result : []
-    const stored = LocalStore.getObject<Printer>('bluetoothPrintDevice')
-    const isConnected = connected.some(({ name }) => name === stored.name)
-    const printer = (stored.name ? isConnected && stored : connected[0]) || {}
-    LocalStore.setObject('bluetoothPrintDevice', printer)
-    bluetoothPrintDevice.value = printer
-  } catch {
-    // The stored printer stays as it is.
-  }
-  hideLoading()
+  const answer = await ask(NativeBridge.ask('bluetoothHasConnect', '1'), {
+    loading: true,
+    done: always,
+    wanted: always,
+  })
+  if (answer.outcome !== 'done') return
+  const reply = readRecord(answer.reply)
+  const connected = reply && isDone(reply) ? asList<Printer>(reply.result) : []
+  const stored = LocalStore.getObject<Printer>('bluetoothPrintDevice')
+  const isConnected = connected.some(({ name }) => name === stored.name)
+  const printer = (stored.name ? isConnected && stored : connected[0]) || {}
+  LocalStore.setObject('bluetoothPrintDevice', printer)
+  bluetoothPrintDevice.value = printer
 }

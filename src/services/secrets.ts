@@ -12,6 +12,17 @@ const PAIR = new RegExp(String.raw`(\b${NAME}\s*[=:]\s*)(?:\\*"[^"]*"|'[^']*'|[^
 const IDENTITY_NUMBER =
   /\b(?:1[1-5]|2[1-3]|3[1-7]|4[1-6]|5[0-4]|6[1-5]|71|8[1-3])\d{4}(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dX]\b/gi
 
+const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
+
+/** Tells an identity number from an invoice's serial number of the same shape. */
+const hasCheckDigit = (number: string) =>
+  '10X98765432'[WEIGHTS.reduce((sum, weight, at) => sum + weight * Number(number[at]), 0) % 11] ===
+  number[17].toUpperCase()
+
 /** Masks what must never be logged, whether the text is JSON, XML, an address or holds pieces of them. */
 export const withoutSecrets = (text: string) =>
-  text.replace(ELEMENT, '$1***').replace(MEMBER, '$1$2"***$2"').replace(PAIR, '$1***').replace(IDENTITY_NUMBER, '***')
+  text
+    .replace(ELEMENT, '$1***')
+    .replace(MEMBER, '$1$2"***$2"')
+    .replace(PAIR, '$1***')
+    .replace(IDENTITY_NUMBER, (number) => (hasCheckDigit(number) ? '***' : number))

@@ -1,8 +1,11 @@
-import { thisSession } from '@/account/session'
-import { getMerchantId, user, type Code } from '@/account/user'
-import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, NativeBridge } from '@/platform/native'
-import { RequestSrvData, type ServerReply } from './backend/RequestSrvData'
+import { ownRecord } from '@/session/ownRecord'
+import { thisSession } from '@/session/session'
+import { user, type Code } from '@/session/user'
+import { ask } from './ask'
+import type { ServerReply } from './backend/reply'
+import { RequestSrvData } from './backend/RequestSrvData'
+import { AccountCenter } from './operations/AccountCenter'
 
 /** What the back end knows of this phone as a payment terminal of the signed-in merchant. */
 export interface PosInfo {
@@ -14,17 +17,11 @@ export interface PosInfo {
   needReUpload: unknown
 }
 
-const POS_INFO = 'posinfo_g'
-const POS_INFO_OWNER = 'posinfo_g_merchantId'
+// Whoever stays signed in through an update from a version that stored no owner must still be able to take payments.
+const stored = ownRecord<ServerReply<PosInfo>>('posinfo_g', (record) => record.outMerchantId === user().outMerchantId)
 
-/** The stored record, or an empty one when it belongs to another merchant. */
-export function storedPosInfo(): ServerReply<PosInfo> {
-  const record = LocalStore.getObject<PosInfo>(POS_INFO)
-  const owner = LocalStore.get(POS_INFO_OWNER)
-  // Older versions stored no owner. Whoever stays signed in through the update must still be able to take payments.
-  const isOwn = owner ? owner === String(getMerchantId()) : record.outMerchantId === user().outMerchantId
-  return isOwn ? record : {}
-}
+/** The signed-in merchant's terminal record, or an empty one. */
+export const storedPosInfo = () => stored.get()
 
 /** Registers the phone as a terminal of the merchant and uploads the merchant's key. */
 export async function posInfo(request: { unionMerchantId: Code }): Promise<void> {
@@ -32,12 +29,12 @@ export async function posInfo(request: { unionMerchantId: Code }): Promise<void>
   const device = await askDeviceId().catch((error) => void console.debug('No device id:', String(error)))
   if (!device || 'refused' in device || !same()) return
   const fields = { ...request, device_id: device.id, merchantInput: device.id }
-  const reply = await RequestSrvData.post<PosInfo>(fields, 'Pos_Info')
-  if (!same()) return
-  // A failure is stored as well: without an `outMerchantId` the cashier takes no payments.
-  LocalStore.setObject(POS_INFO, reply)
-  LocalStore.set(POS_INFO_OWNER, request.unionMerchantId)
-  await merchantPubkeyUpload(fields, reply.needReUpload)
+  const answer = await ask(AccountCenter.getPosInfo(fields))
+  if (answer.outcome === 'dropped') return
+  // A refusal replaces the record, and the cashier then takes no payments. A lost request changes nothing.
+  const reply = answer.outcome === 'lost' ? undefined : answer.reply
+  if (reply) stored.set(reply, request.unionMerchantId)
+  await merchantPubkeyUpload(fields, reply?.needReUpload)
 }
 
 /** Uploads the key that the native side holds. True after the upload, whatever its outcome; false when nothing was sent. */
@@ -45,7 +42,7 @@ export async function merchantPubkeyUpload(request: Record<string, unknown>, nee
   const same = thisSession()
   try {
     const key = await NativeBridge.ask('getMerchantPubkey', needReUpload)
-    if (!same()) return false
+    if (key === undefined || !same()) return false
     await RequestSrvData.post({ ...request, key }, 'Merchant_Pubkey_Upload')
     return true
   } catch (error) {

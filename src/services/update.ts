@@ -1,12 +1,62 @@
-import { reactive } from 'vue'
-import { is } from '@/account/user'
+import { reactive, shallowRef } from 'vue'
+import { download, installPackage } from '@/platform/download'
 import { LocalStore } from '@/platform/LocalStore'
-import { hasNativeSide, NativeBridge, platform } from '@/platform/native'
-import { askConfirm } from '@/ui/popups'
-import { isDone, type ServerReply } from './backend/RequestSrvData'
+import { askStorage, hasNativeSide, NativeBridge, platform } from '@/platform/native'
+import { askTwice } from '@/platform/permission'
+import { is, type Code } from '@/session/user'
+import { holdLoading } from '@/ui/overlay'
+import { askConfirm, showAlert } from '@/ui/popups'
+import { once } from '@/ui/waiting'
+import { always, ask } from './ask'
+import type { ServerReply } from './backend/reply'
 import { CommonTools } from './CommonTools'
-import { PATCH_VERSION, VERSIONCODE } from './configuration'
-import { VersionUpdate, type Release } from './VersionUpdate'
+import { PATCH_VERSION, SERVER_ENV, VERSIONCODE } from './configuration'
+import { operation } from './operations/operation'
+
+/** What the back end tells of the newest version. */
+export interface Release {
+  latest: Code
+  latestPatchVersion: string
+  /** Whether the app may speak up at start, and how often at most. */
+  needalert: unknown
+  alertTimes: Code
+  /** Whether phones that install through their store are told at all. */
+  iosAlert: Code
+  link: string
+  iosDownLoadPage: string
+}
+
+export const VersionUpdate = {
+  check: operation<Release>('CHECK_VERSION'),
+
+  /** Downloads a package and installs it, once the app may write files. */
+  async downloadApk(address = ''): Promise<void> {
+    const allowed = await askTwice(askStorage, {
+      again: '更新应用必须存储权限，是否重新授权',
+      settings: '更新应用必须存储权限，请在设置-权限中开启"澈岭铺易宝"的存储权限',
+    }).catch(() => undefined)
+    if (!allowed) return
+    const percent = shallowRef(0)
+    const release = holdLoading(() => `正在下载 ${percent.value}%`)
+    try {
+      if (!isTrusted(address)) throw new Error('No package is taken from there')
+      const path = await download(address, 'bizapp.apk', (arrived) => (percent.value = arrived))
+      await installPackage(path).catch(() => {})
+    } catch {
+      void showAlert('下载失败，请稍候重试')
+    }
+    release()
+  },
+}
+
+/** A package is installed, so it must come over https or from one of our own hosts. */
+function isTrusted(address: string): boolean {
+  const { protocol, hostname } = new URL(address)
+  return protocol === 'https:' || (protocol === 'http:' && Object.values(SERVER_ENV).some((at) => isAt(hostname, at)))
+}
+
+const isAt = (hostname: string, setting: unknown) =>
+  typeof setting === 'string' && /^https?:/.test(setting) && new URL(setting).hostname === hostname
 
 /** What the home page's update tip shows. */
 export const update = reactive({ showUpdateTips: 0, currentPatchVersion: '', latestPatchVersion: '' })
@@ -52,8 +102,9 @@ export async function checkVersion(): Promise<void> {
   const last = offered()
   if (Number(last.lastAlertVersionCode) <= Number(VERSIONCODE)) LocalStore.remove(OFFERED)
 
-  const release = await VersionUpdate.check()
-  if (!isDone(release)) return
+  const answer = await ask(VersionUpdate.check(), { wanted: always })
+  if (answer.outcome !== 'done') return
+  const release = answer.reply
   const today = CommonTools.formatDate(new Date())
   if (isNewer(release) && mayAlert(release, last, today)) {
     void offerUpdate(`${bothVersions(release)}\n${INVITATION[platform()]}`, '更新', release)
@@ -83,7 +134,7 @@ const mayAlert = ({ needalert, alertTimes }: ServerReply<Release>, last: Partial
   needalert === 1 && Number(alertTimes ?? Infinity) > (last.alertedTimes ?? 0) && last.lastAlertDate !== today
 
 /** The update from the home page's tip. */
-export async function updateApplication(): Promise<void> {
+export const updateApplication = once(async () => {
   const { androidDownloadLink: link, iosDownloadLink: iosDownLoadPage } = offered()
   await offerUpdate('是否确认更新到新版本？', '确认', { link, iosDownLoadPage })
-}
+})

@@ -1,24 +1,24 @@
+import { fetchListsSoon, fetchMissingAccountData } from '@/account/login/accountData'
 import { loginFromChannelAuth } from '@/account/login/handedOver'
-import { fetchListsSoon } from '@/account/login/userLoginSuccess'
 import { checkChannelUserAndLogout } from '@/account/logout'
 import { checkAccount } from '@/account/remembered'
 import { fetchEmployeeJurisdiction, fixLocalstorageAfterNewVersion } from '@/account/rights'
 import { checkStaffInfo, getStaffInfoStatus } from '@/account/staffWatch'
-import { getMerchantId, isSignedIn, sendUserinfo } from '@/account/user'
-import { getAppEntryList } from '@/guards/entries'
+import { getAppEntryList } from '@/homeEntries/entries'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { getChannelBdTel } from '@/merchant/supportLines'
 import { autoCheckFunction, autoQueryCBResult } from '@/pending'
 import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, hasNativeSide, NativeBridge, readRecord } from '@/platform/native'
 import { askTwice } from '@/platform/permission'
-import { arrangeBars, askAppVersion, askDeviceInfo, exitApp, onPause, onResume } from '@/platform/phone'
+import { arrangeBars, askAppVersion, askDeviceInfo, exitApp, onDeparture, onResume } from '@/platform/phone'
 import { jpushStop } from '@/push/JPushService'
 import { jpushResume } from '@/push/pushSwitch'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { applyDeviceModel, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
 import { SqliteDB } from '@/services/SqliteDB'
 import { checkVersion } from '@/services/update'
+import { getMerchantId, isSignedIn, sendUserinfo } from '@/session/user'
 
 /** What happens once the native side is there. No step waits for the answer of an earlier one. */
 export function deviceReady(): void {
@@ -39,7 +39,7 @@ export function deviceReady(): void {
   } else {
     jpushStop()
   }
-  const deviceId = learnDeviceId().catch(() => {})
+  const deviceId = learnDeviceId().catch(() => false)
   NativeBridge.tell('getAccessCoarseLocation', 1)
   void AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE'))
   arrangeBars()
@@ -48,17 +48,21 @@ export function deviceReady(): void {
     () => {},
   )
   onResume(() => {
+    fetchMissingAccountData()
     autoQueryCBResult.queryCB()
     if (!Object.keys(LocalStore.getObject('localCheckInfo')).length) autoCheckFunction.checkFunction()
   })
-  onPause(checkChannelUserAndLogout)
+  onDeparture(checkChannelUserAndLogout)
   sendUserinfo()
   // The merchant is tied to the phone's id, which the very first start has yet to learn.
-  deviceId.then(takeHandedOverLogin).catch(() => {})
+  void deviceId.then((isKnown) => {
+    fetchMissingAccountData()
+    if (isKnown) takeHandedOverLogin().catch(() => {})
+  })
 }
 
 async function learnDevice(): Promise<void> {
-  if (!hasNativeSide()) return LocalStore.set('SYSTEM_VERSION', 'html_test')
+  if (!hasNativeSide()) return void LocalStore.set('SYSTEM_VERSION', 'html_test')
   const info = await askDeviceInfo()
   LocalStore.setObject('deviceInfo', info)
   if (!isSimplifiedModel(info.model)) void checkVersion()
@@ -69,14 +73,15 @@ async function learnDevice(): Promise<void> {
 const NEEDS_PERMISSION = '当前应用缺少必要的电话权限（包括手机信息、IMEI、IMSI），'
 
 /** The back end knows the phone by its id, so there's no way into the app without it. */
-async function learnDeviceId(): Promise<void> {
+async function learnDeviceId(): Promise<boolean> {
   if (!hasNativeSide()) return LocalStore.set('uuid', 'html01234567119')
   const device = await askTwice(askDeviceId, {
     again: `${NEEDS_PERMISSION}是否重新授权`,
     settings: `${NEEDS_PERMISSION}请在设置-权限中打开`,
   })
-  if (!device) return exitApp()
-  LocalStore.set('uuid', device.id)
+  if (device) LocalStore.set('uuid', device.id)
+  else exitApp()
+  return !!device
 }
 
 /** Another app may have left the id of a merchant who is to be signed in. */

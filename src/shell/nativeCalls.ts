@@ -1,9 +1,8 @@
-import { reportMerchantPromote } from '@/push/promotion'
-
 /** What the app's native part may call, by name: nothing else of the app is within its reach. */
 const CALLS = {
-  /** The user opened the notification of a promotion. */
-  nativeJpushReport: (messageId: string) => reportMerchantPromote(messageId),
+  /** The user opened the notification of a promotion, which may be what started the app. */
+  nativeJpushReport: (messageId: string) =>
+    void import('@/push/promotion').then(({ reportMerchantPromote }) => reportMerchantPromote(messageId)),
 }
 
 export const takeNativeCalls = () => void Object.assign(window, CALLS)

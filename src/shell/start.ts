@@ -3,11 +3,9 @@ import { keepFieldInSight } from '@/ui/keyboard'
 import { onScreenEntered } from '@/ui/navigation'
 import { handleBackButton } from './backButton'
 import { deviceReady } from './deviceReady'
-import { takeNativeCalls } from './nativeCalls'
 
 /** Runs once, behind the first picture. */
 export function start(): void {
-  takeNativeCalls()
   onScreenEntered(countPage)
   handleBackButton()
   keepFieldInSight()

@@ -1,6 +1,11 @@
-import { screen } from '@/ui/navigation'
+import type { Period } from '@/reportList/period'
+import { param, screen } from '@/ui/navigation'
 
 const notBuilt = () => import('./NotBuilt.vue')
+
+const text = param<string>()
+const code = param<string | number>()
+const record = param<object>()
 
 /** Every screen of the app. */
 export const states = {
@@ -11,28 +16,28 @@ export const states = {
   queryVovudOruSystemMsg: screen('/queryVovudOruSystemMsg', notBuilt),
   quaryExcessInvoiceMsg: screen('/quaryExcessInvoiceMsg', notBuilt),
   'tab.statistic': screen('/tab/statistic', notBuilt, { keep: true, tab: true }),
-  orderListView: screen('/orderListView', notBuilt, { params: ['queryType'] }),
-  invoiceListView: screen('/invoiceListView', notBuilt, { params: ['queryType'], keep: true }),
-  transListView: screen('/transListView', notBuilt, { params: ['queryType'] }),
-  transDetailsView: screen('/transDetailsView', notBuilt, { params: ['bizOrderNumber'] }),
-  orderDetailsView: screen('/orderDetailsView', notBuilt, { params: ['unionOrderId'] }),
+  orderListView: screen('/orderListView', notBuilt, { params: { queryType: param<Period>() } }),
+  invoiceListView: screen('/invoiceListView', notBuilt, { params: { queryType: param<Period>() }, keep: true }),
+  transListView: screen('/transListView', notBuilt, { params: { queryType: param<Period>() } }),
+  transDetailsView: screen('/transDetailsView', notBuilt, { params: { bizOrderNumber: text } }),
+  orderDetailsView: screen('/orderDetailsView', notBuilt, { params: { unionOrderId: text } }),
   invoiceDetailsView: screen('/invoiceDetailsView/:fpqqlsh', notBuilt, {
-    params: ['fphm', 'fpdm', 'order_no', 'order_type', 'xxdbh'],
+    params: { fphm: text, fpdm: text, order_no: text, order_type: code, xxdbh: text },
   }),
   'tab.management': screen('/tab/management', () => import('@/home/templates/tab-management.vue'), {
     keep: true,
     tab: true,
   }),
   naviInvoice: screen('/naviInvoice', notBuilt, {
-    params: ['item', 'order_no', 'order_type', 'invoiceDetailInfo'],
+    params: { item: code, order_no: text, order_type: code, invoiceDetailInfo: param<object | ''>() },
   }),
   expressConfig: screen('/tab/expressConfig', notBuilt),
   expressManage: screen('/expressManage', notBuilt),
-  expressDetail: screen('/expressDetail', notBuilt, { params: ['expressInfo'] }),
+  expressDetail: screen('/expressDetail', notBuilt, { params: { expressInfo: record } }),
   settingMng: screen('/settingMng', () => import('@/home/templates/settingMng.vue'), { keep: true }),
   aboutVovudoru: screen('/aboutVovudoru', () => import('./about/templates/about.vue'), { keep: true }),
   authList: screen('/authList', notBuilt, { keep: true }),
-  authDetail: screen('/authDetail', notBuilt, { params: { item: {} }, keep: true }),
+  authDetail: screen('/authDetail', notBuilt, { params: { item: param<object>({}) }, keep: true }),
   bluetoothMng: screen('/bluetoothMng', notBuilt, { params: { printSimkeyInvoice: false, printCodeInvoice: false } }),
   takeOutConfig: screen('/tab/takeOutConfig', notBuilt, { keep: true }),
   msgConfig: screen('/msgConfig', notBuilt, { keep: true }),
@@ -48,25 +53,37 @@ export const states = {
     '/invoiceJuan/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
     notBuilt,
     {
-      params: ['invoiceDetailInfo', 'copyInvoiceInfo', 'minuInvoiceInfo', 'fpdm', 'fphm'],
+      params: {
+        invoiceDetailInfo: param<object | ''>(),
+        copyInvoiceInfo: record,
+        minuInvoiceInfo: record,
+        fpdm: text,
+        fphm: text,
+      },
     },
   ),
   invoicingNew: screen('/invoicingDetail/:isCodeInvoice/:isEditInvoice/:datestamp', notBuilt, {
-    params: ['invoiceParams'],
+    params: { invoiceParams: record },
   }),
   invoiceIssued: screen(
     '/invoiceIssued/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
     notBuilt,
     {
-      params: ['invoiceDetailInfo', 'copyInvoiceInfo', 'minuInvoiceInfo', 'fpdm', 'fphm'],
+      params: {
+        invoiceDetailInfo: param<object | ''>(),
+        copyInvoiceInfo: record,
+        minuInvoiceInfo: record,
+        fpdm: text,
+        fphm: text,
+      },
     },
   ),
   HZInvoiceZhuang: screen(
     '/HZInvoiceZhuang/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice',
     notBuilt,
-    { params: ['copyInvoiceInfo', 'minuInvoiceInfo'] },
+    { params: { copyInvoiceInfo: record, minuInvoiceInfo: record } },
   ),
-  functionCheckView: screen('/functionCheckView', notBuilt, { params: ['queryType'] }),
+  functionCheckView: screen('/functionCheckView', notBuilt, { params: { queryType: param<Period>() } }),
   invoiceQuotaConfig: screen('/invoiceQuotaConfig', notBuilt, { keep: true }),
   invoiceSPBMConfig: screen('/invoiceSPBMConfig', notBuilt),
   invoiceSPBMDetail: screen('/invoiceSPBMDetail', notBuilt, { keep: true }),
@@ -74,35 +91,35 @@ export const states = {
   invoiceSPBMList: screen('/invoiceSPBMList/:pid', notBuilt, { keep: true }),
   onlineApply: screen('/onlineApply', notBuilt, { keep: true }),
   onlineApplyVerify: screen('/onlineApplyVerify', notBuilt, { keep: true }),
-  onlineApplyDetail: screen('/onlineApplyDetail', notBuilt, { params: ['fpslobj'], keep: true }),
+  onlineApplyDetail: screen('/onlineApplyDetail', notBuilt, { params: { fpslobj: record }, keep: true }),
   onlineApplyManage: screen('/onlineApplyManage', notBuilt, { keep: true }),
   applicationInvoiceListView: screen('/applicationInvoiceListView', notBuilt, {
-    params: ['startDate_applyForData', 'endDate_applyForData', 'applyManage'],
+    params: { startDate_applyForData: text, endDate_applyForData: text, applyManage: record },
   }),
-  applicationInvoiceDetail: screen('/applicationInvoiceDetail', notBuilt, { params: ['item'] }),
+  applicationInvoiceDetail: screen('/applicationInvoiceDetail', notBuilt, { params: { item: record } }),
   onlineApplyLGTBCX: screen('/onlineApplyLGTBCX', notBuilt, { keep: true }),
-  onlineApplySynch: screen('/onlineApplySynch', notBuilt, { params: ['jsbh'] }),
-  onlineApplyGPLRDetail: screen('/onlineApplyGPLRDetail', notBuilt, { params: ['item', 'jsbh'] }),
+  onlineApplySynch: screen('/onlineApplySynch', notBuilt, { params: { jsbh: text } }),
+  onlineApplyGPLRDetail: screen('/onlineApplyGPLRDetail', notBuilt, { params: { item: record, jsbh: text } }),
   buyInvoiceIntoDevice: screen('/buyInvoiceIntoDevice', notBuilt, { keep: true }),
   invoiceInfoConfig: screen('/invoiceInfoConfig', notBuilt),
   voidInvoiceInvalid: screen('/voidInvoiceInvalid', notBuilt),
-  fpcyResult: screen('/fpcyResult', notBuilt, { params: ['fpcyResultParams'] }),
+  fpcyResult: screen('/fpcyResult', notBuilt, { params: { fpcyResultParams: record } }),
   invoicePatch: screen('/invoicePatch', notBuilt, { keep: true }),
   invoiceRepair: screen('/invoiceRepair', notBuilt, { keep: true }),
   invoiceUploadAndCheck: screen('/invoiceUploadAndCheck', notBuilt, { keep: true }),
   uploadAndCheckDetail: screen('/uploadAndCheckDetail', notBuilt),
   invoiceQueryCount: screen('/invoiceQueryCount', notBuilt, { keep: true }),
   invoiceCB: screen('/invoiceCB', notBuilt, { keep: true }),
-  quaryExcessInvoice: screen('/quaryExcessInvoice', notBuilt, { params: ['status'] }),
+  quaryExcessInvoice: screen('/quaryExcessInvoice', notBuilt, { params: { status: code } }),
   ticketBusiness: screen('/ticketBusiness', notBuilt),
-  ticketApply: screen('/ticketApply', notBuilt, { params: ['isModify'] }),
+  ticketApply: screen('/ticketApply', notBuilt, { params: { isModify: param<boolean>() } }),
   legalValueAdd: screen('/legalValueAdd', notBuilt, { keep: true }),
   invoiceApplyReview: screen('/invoiceApplyReview', notBuilt, { keep: true }),
   saoMaTai: screen('/saoMaTai', notBuilt),
   saoMaTaiWifi: screen('/saoMaTaiWifi', notBuilt),
   QYXXSZ: screen('/QYXXSZ', notBuilt),
   HZXXBCX: screen('/HZXXBCX', notBuilt, { keep: true }),
-  createNewOrder: screen('/createNewOrder', notBuilt, { params: ['expressInfo'] }),
+  createNewOrder: screen('/createNewOrder', notBuilt, { params: { expressInfo: record } }),
   taxServiceFee: screen('/taxServiceFee', notBuilt),
   taxServiceFeeAgree: screen('/taxServiceFeeAgree', notBuilt),
   taxServiceFeeTotal: screen('/taxServiceFeeTotal', notBuilt),

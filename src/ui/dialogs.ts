@@ -1,5 +1,6 @@
 import { shallowReactive, type Component } from 'vue'
 import { Level, takeBackKey } from './backKey'
+import { reportLoadFailure } from './loadFailure'
 
 /** One row of the table of dialogs: what belongs to no screen and outlives them all. */
 export interface DialogRow {
@@ -35,7 +36,8 @@ export const defineDialogs = (rows: Record<string, DialogRow>) => void (table = 
 export async function showDialog(name: DialogName, props: Record<string, unknown> = {}): Promise<void> {
   const row = table[name]!
   wanted.add(name)
-  const module = await (row.load() as Promise<{ default: Component }>).catch(() => undefined)
+  const loading = row.load() as Promise<{ default: Component }>
+  const module = await loading.catch((error) => reportLoadFailure(name, error))
   if (!module || !wanted.has(name)) return
   const dialog = shallowReactive({ name, row, component: module.default, open: true, props })
   const at = dialogs.findIndex((other) => other.name === name)
@@ -66,6 +68,13 @@ export function showModal(open: DialogName, next: DialogName): void {
 export const hideModal = (first: DialogName, second: DialogName) => showModal(second, first)
 
 export const isDialogShown = (name: DialogName) => dialogs.some((dialog) => dialog.name === name && dialog.open)
+
+/** Takes a dialog away, so that it is built anew when it is next shown. */
+export function dropDialog(name: DialogName): void {
+  hideDialog(name)
+  const at = dialogs.findIndex((other) => other.name === name)
+  if (at >= 0) dialogs.splice(at, 1)
+}
 
 /** Takes every dialog away, with all that it holds. */
 export function dropDialogs(): void {

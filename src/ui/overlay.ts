@@ -1,38 +1,56 @@
-import { reactive } from 'vue'
+import { reactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { Level, takeBackKey } from './backKey'
 
-/** The one loading overlay. It keeps no count: whoever takes it down takes it down for all, unless it is held. */
-export const overlay = reactive({ shown: false, text: '' })
+const CANCEL_AFTER_MS = 10_000
 
-let isAsked = false
-let isHeld = false
-let release: (() => void) | undefined
-
-function update(): void {
-  overlay.shown = isAsked || isHeld
-  if (overlay.shown) return void (release ??= takeBackKey(Level.overlay, () => {}))
-  release?.()
-  release = undefined
+interface Holder {
+  text: MaybeRefOrGetter<string>
+  cancel: { value: (() => void) | undefined }
+  release: () => void
 }
 
-export function showLoading(text = ''): void {
-  overlay.text = text
-  isAsked = true
-  update()
+const holders = shallowRef<Holder[]>([])
+
+/** The one loading overlay: it shows while anybody holds it, with the newest text. */
+export const overlay = reactive({
+  get shown() {
+    return holders.value.length > 0
+  },
+  get text() {
+    return holders.value.map(({ text }) => toValue(text)).find(Boolean) ?? ''
+  },
+  /** Set while the overlay offers "取消". */
+  get cancel() {
+    return holders.value.map(({ cancel }) => cancel.value).find(Boolean)
+  },
+})
+
+/**
+ * Shows the overlay until the returned function is called. For a single request use `ask` with `loading`.
+ * With `onCancel` the overlay offers "取消" after 10 s.
+ */
+export function holdLoading(text: MaybeRefOrGetter<string> = '', onCancel?: () => void): () => void {
+  const cancel = shallowRef<() => void>()
+  const timer = onCancel && setTimeout(() => (cancel.value = onCancel), CANCEL_AFTER_MS)
+  const releaseBackKey = takeBackKey(Level.overlay, () => overlay.cancel?.())
+  const release = () => {
+    clearTimeout(timer)
+    releaseBackKey()
+    holders.value = holders.value.filter((holder) => holder.release !== release)
+  }
+  holders.value = [{ text, cancel, release }, ...holders.value]
+  return release
 }
 
-export function hideLoading(): void {
-  isAsked = false
-  update()
-}
-
-/** Keeps it up, whatever other replies arrive meanwhile, until the returned function is called. */
-export function holdLoading(): () => void {
-  overlay.text = ''
-  isHeld = true
-  update()
-  return () => {
-    isHeld = false
-    update()
+/** Shows the overlay while a chain of requests runs. */
+export async function withLoading<T>(text: MaybeRefOrGetter<string>, act: () => Promise<T>): Promise<T> {
+  const release = holdLoading(text)
+  try {
+    return await act()
+  } finally {
+    release()
   }
 }
+
+/** Releases every holder. Only a sign-out does this. */
+export const dropLoading = () => holders.value.forEach(({ release }) => release())

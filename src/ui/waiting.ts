@@ -1,20 +1,34 @@
-/** While one call is unanswered, further calls do nothing. What `act` returns must settle, failures included. */
-export function once<A extends unknown[]>(act: (...args: A) => Promise<unknown>) {
-  let busy = false
+import { shallowReactive } from 'vue'
+
+const locks = shallowReactive(new Set<unknown>())
+
+/**
+ * Ignores calls while an earlier one is running. With a `key`, such as `` (id) => `refund ${id}` ``, the lock is shared
+ * by everything that uses this key and outlives the screen.
+ */
+export function once<A extends unknown[]>(
+  act: (...args: A) => Promise<unknown>,
+  key?: string | ((...args: NoInfer<A>) => string),
+) {
+  const ownLock = {}
   return async (...args: A): Promise<void> => {
-    if (busy) return
-    busy = true
+    const lock = (typeof key === 'function' ? key(...args) : key) ?? ownLock
+    if (locks.has(lock)) return
+    locks.add(lock)
     try {
       await act(...args)
     } finally {
-      busy = false
+      locks.delete(lock)
     }
   }
 }
 
+/** Whether a `once` with this key is running. Reactive, so a button can show it. */
+export const isRunning = (key: string) => locks.has(key)
+
 /**
- * Hands an answer on only while nothing newer was asked: `const newest = latest()`, then at each request
- * `const wanted = newest()` and, with the answer at hand, `if (!wanted()) return`.
+ * Tells the newest request from older ones: `const newest = latest()`, then for each request
+ * `ask(request, { wanted: newest() })`.
  */
 export function latest() {
   let asked = 0
@@ -23,3 +37,5 @@ export function latest() {
     return () => mine === asked
   }
 }
+
+export const delay = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))

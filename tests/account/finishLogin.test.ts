@@ -33,7 +33,7 @@ describe('what a login leaves in the store', () => {
     expect(user).not.toHaveProperty('platform')
     expect(read('orginfo')).toEqual({ orgid: '1304221336041777', orgname: '海风茶馆' })
     expect(localStorage).toMatchObject({ unionMerchantId_g: '800301', jurStr: 'system_invoice system_order ' })
-    const { isHX } = await import('@/account/user')
+    const { isHX } = await import('@/session/user')
     expect(isHX()).toBe(true)
   })
 

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import { backend, seen, settled, tap } from '../world'
-import { close, fillIn, lastCode, lastTo, open, openDialogs, openOn, told } from './smsDialogs'
+import { backend, fillIn, lastTo, openDialog, seen, settled, tap, told } from '../world'
+import { close, lastCode, openDialogs, openOn } from './smsDialogs'
 
 const NAME = 'modalForgetPsd'
 const SENT = '温馨提示: 验证码已发送，有效期为10分钟，请注意查收'
@@ -68,7 +68,7 @@ test('each platform asks for what it wants, and says first what it wants most', 
     await fillIn({ 请输入验证码: code, 请输入新密码: password, 请确认新密码: again })
     expect(await told('重置密码')).toBe(`温馨提示: ${fault}`)
     await close(NAME)
-    await open(NAME)
+    await openDialog(NAME)
   }
   expect(backend.sent.filter(({ path }) => path.endsWith('forgetpsd'))).toEqual([])
 })
@@ -101,7 +101,7 @@ test('what a closed dialog still waits for leaves the next opening alone', async
   await fillIn({ 请输入账号: '91330200MA2DEMO03Y' })
   await tap('获取验证码')
   await close(NAME)
-  await open(NAME)
+  await openDialog(NAME)
   expect(await getCode('13800000003')).toBe(SENT)
   release()
   await settled()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { backend, phone, seen, settled, signedInAs, startApp } from '../world'
+import { arrivesAt, backend, phone, seen, settled, signedInAs, startApp, told } from '../world'
 import { logIn, showLogin } from './loginDialog'
 
 const SYNC = '/api/posPlat/syn/posdevice'
@@ -19,8 +19,10 @@ test('another app hands a merchant of either platform over, in place of whoever 
   expect(localStorage.getItem('jurStr')).toBeNull()
   expect(localStorage.Account).toBe('13800000002')
   expect(phone.kept.getItem('native:jumpinfo')).toBeNull()
+  await arrivesAt('naviInvoice')
   const { screens } = await import('@/ui/navigation')
-  expect(screens.current?.name).toBe('naviInvoice')
+  expect(screens.behind?.name).toBe('tab.dash')
+  expect(backend.sentTo('/api/bizApp/statistic/panel').pop()!.fields).not.toHaveProperty('operatorId')
   expect(backend.sentTo(SYNC)[0]!.fields).toMatchObject({
     deviceNo: '860000000000001',
     unionMerchantId: '1000101',
@@ -42,14 +44,14 @@ test('another app hands a merchant of either platform over, in place of whoever 
 })
 
 test.each([
-  [1000000, '/api/merchant/merchantSearchRe', true],
-  [1000001, '/api/merchant/id/detail', false],
-])('merchant %i is looked up at %s, and may not be found', async (id, path, isTold) => {
+  [1000000, '/api/merchant/merchantSearchRe'],
+  [1000001, '/api/merchant/id/detail'],
+])('merchant %i is looked up at %s, and may not be found', async (id, path) => {
   signedInAs('13800000001')
   await startHandedOver(id)
   expect(backend.sentTo(path)).toHaveLength(1)
   expect(user()).toEqual({})
-  expect(seen().includes('商户不存在')).toBe(isTold)
+  expect(seen()).toContain('商户不存在')
 })
 
 test.each(['{}', 'no JSON', ''])('%j hands nobody over', async (text) => {
@@ -67,4 +69,37 @@ test('whoever signs in while a merchant is being handed over stays', async () =>
   answer()
   await settled()
   expect(user().name).toBe('海风茶馆')
+})
+
+test.each([SYNC, '/api/merchant/id/detail', '/api/posPlat/pos/info'])(
+  'a hand-over lost at %s says so',
+  async (path) => {
+    backend.fail(path)
+    await startHandedOver(1000101)
+    expect(await told()).toBe('温馨提示: 网络异常，请检查网络连接')
+  },
+)
+
+test('without a device id nobody is handed over, and nobody signed out', async () => {
+  signedInAs('13800000002')
+  phone.answerAction('getUUID', '')
+  await startHandedOver(1000101)
+  expect(user().name).toBe('李小雨')
+  expect(backend.sentTo(SYNC)).toEqual([])
+})
+
+test("a pause under the app's own native screens is no departure; starting another app is", async () => {
+  signedInAs('13800000001', { source: 'channelAuth' })
+  await startApp()
+  const { scan } = await import('@/platform/scanner')
+  const { NativeBridge } = await import('@/platform/native')
+  phone.answer('BarcodeScanner.scan', () => (phone.toBackground(), phone.toForeground(), { text: '1' }))
+  await scan()
+  await NativeBridge.ask('openBrowserWithUrl', 'https://a.example', '')
+  phone.toBackground()
+  phone.toForeground()
+  expect(user().name).toBe('陈晨')
+  await NativeBridge.ask('callLocalPhone', '400')
+  phone.toBackground()
+  expect(user()).toEqual({})
 })

@@ -16,7 +16,7 @@ async function logOut() {
 
 const OF_THE_ACCOUNT =
   'USER_MODEL_BD MERCHANT_INVOICE_STATUS MERCHANT_INVOICE_STATUS_STR MERCHANT_ORDER_STATUS ' +
-  'MERCHANT_ORDER_STATUS_STR MERCHANT_TRANS_STATUS MERCHANT_TRANS_STATUS_STR MERCHANT_QYXZ invoice_device_config ' +
+  'MERCHANT_ORDER_STATUS_STR MERCHANT_TRANS_STATUS MERCHANT_TRANS_STATUS_STR invoice_device_config ' +
   'orginfo unionMerchantId_g alias tags merchant_config merchantDetail hasSqsl sqslData jurStr NB_USER_TYPE ' +
   'localCheckInfo LOGIN_USER invoiceQuota smtWifiConfig crispelStore userProperty paymentMsg thirdOrderMsg'
 
@@ -58,15 +58,15 @@ test('it leads to 我的, or home from there, and nothing that the account saw i
 
 test('what the account had in memory goes with it', async () => {
   await startApp()
-  const { unread } = await import('@/services/unread')
-  const { statisticSelected } = await import('@/services/statisticSelected')
+  const { unread } = await import('@/state/unread')
+  const { statisticSelected } = await import('@/state/statisticSelected')
   const { showDialog, dialogs } = await import('@/ui/dialogs')
   unread.sys_v2_msg = 1
   statisticSelected.value = { storeName: '灵桥店', unionStoreId: 301 }
   await showDialog('RegisterModal')
   // Whoever signs in next doesn't wait for an answer to the last one.
-  const { overlay, showLoading } = await import('@/ui/overlay')
-  showLoading()
+  const { overlay, holdLoading } = await import('@/ui/overlay')
+  holdLoading()
   await logOut()
   expect([unread.sys_v2_msg, statisticSelected.value, dialogs, overlay.shown]).toEqual([0, undefined, [], false])
 })

@@ -1,7 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
-import { backend, seen, signedInAs, startApp, tap } from '../world'
-import { typed } from './loginDialog'
-import { close, fillIn, lastTo, open, openDialogs, openOn, told } from './smsDialogs'
+import { backend, fillIn, lastTo, openDialog, seen, signedInAs, startApp, tap, told, typed } from '../world'
+import { close, openDialogs, openOn } from './smsDialogs'
 
 const UPDATE = '/api/merchant/updatepsd'
 const RULE = '密码为6~30位字符，并同时包含字母与数字'
@@ -46,7 +45,7 @@ describe('a weak password', () => {
     await openOn(NAME, '13800000007', 'abcdef')
     await fillIn(fields('abcdef', 'letters1'))
     await close(NAME)
-    await open(NAME)
+    await openDialog(NAME)
     expect(await told('修改密码')).toBe(`温馨提示: ${RULE}`)
   })
 })
@@ -119,7 +118,7 @@ describe('the screen', () => {
     const release = backend.hold(UPDATE)
     await fillIn(fields('demo2026', 'letters1'))
     await tap('修改密码')
-    const { beginSession } = await import('@/account/session')
+    const { beginSession } = await import('@/session/session')
     beginSession()
     signedInAs('13800000003')
     release()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkEmployeePsw, checkPsw } from '@/account/forms/patterns'
+import { checkEmployeePsw, checkPsw } from '@/ui/forms/patterns'
 
 test.each([
   ['abc123', true, true],

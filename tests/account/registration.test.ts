@@ -1,7 +1,21 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { backend, lost, phone, seen, settled, signedInAs, startApp, tap } from '../world'
-import { type, typed } from './loginDialog'
-import { close, fillIn, lastCode, lastTo, open, openDialogs, openOn, told } from './smsDialogs'
+import {
+  backend,
+  fillIn,
+  lastTo,
+  lost,
+  openDialog,
+  openScreen,
+  phone,
+  seen,
+  settled,
+  signedInAs,
+  startApp,
+  tap,
+  told,
+  typed,
+} from '../world'
+import { close, lastCode, openDialogs, openOn } from './smsDialogs'
 
 const NAME = 'RegisterModal'
 const PHONE = '13900000001'
@@ -30,14 +44,14 @@ describe('the registration', () => {
     expect(await told('验证邀请码')).toBe('温馨提示: 邀请码不正确')
     expect(seen()).not.toContain('获取验证码')
 
-    await type('请输入邀请码', '6688')
+    await fillIn({ 请输入邀请码: '6688' })
     expect(await told('验证邀请码')).toBe('')
     expect(document.querySelector('input[placeholder=设置密码]')).toBeTruthy()
 
     // What the partner accepts is never put to our own platform, and only the number 0 accepts.
     const asked = backend.sentTo('/api/merchant/checkKorvelBD').length
     backend.answer('/api/merchant/checkKorvelBD', { code: 0 })
-    await type('请输入邀请码', '9966')
+    await fillIn({ 请输入邀请码: '9966' })
     await told('验证邀请码')
     expect(document.querySelector('input[placeholder=请输入商户名称]')).toBeTruthy()
     expect(backend.sentTo('/api/merchant/checkKorvelBD')).toHaveLength(asked)
@@ -49,7 +63,7 @@ describe('the registration', () => {
     backend.fail()
     expect(await told('验证邀请码')).toBe('温馨提示: 网络异常，请稍候重试')
     await close(NAME)
-    await open(NAME)
+    await openDialog(NAME)
     expect(seen()).not.toContain('获取验证码')
     expect(register().disabled).toBe(true)
   })
@@ -95,7 +109,16 @@ describe('the registration', () => {
     expect(await openDialogs()).toEqual([])
     const { screens } = await import('@/ui/navigation')
     await vi.waitFor(() => expect(screens.current?.name).toBe('merchantRegisterThird'), 20_000)
-    expect(screens.behind).toBeUndefined()
+    expect(screens.behind?.name).toBe('tab.management')
+
+    // The new merchant has what a login fetches, and saving the details keeps it.
+    const fetched = { outMerchantId: expect.stringMatching(/^8983/), platform: '1' }
+    expect(stored()).toMatchObject(fetched)
+    for (const key of ['merchant_config', 'posinfo_g', 'MERCHANT_INVOICE_STATUS', 'Account'])
+      expect(localStorage[key], key).toBeTruthy()
+    await fillIn({ '商户全称(必填)': '南塘糕团铺', '商户简称(必填,不超过4个字)': '南塘' })
+    expect(await told('完成')).toBe('')
+    expect(stored()).toMatchObject({ ...fetched, merchant_info: { name: '南塘糕团铺' } })
   })
 
   test("on the partner's platform hands an application in and returns to the login", async () => {
@@ -135,7 +158,7 @@ describe('the registration', () => {
     await told('验证邀请码')
     await pick('请选择省')
     await close(NAME)
-    await open(NAME)
+    await openDialog(NAME)
     await begin('6688')
     await told('验证邀请码')
     document.querySelector<HTMLElement>('input[placeholder=请选择市]')!.click()
@@ -147,7 +170,7 @@ describe('the registration', () => {
     expect(seen()).toContain('《澈岭平台用户服务协议》')
     localStorage.appNameChinese = '青禾宝'
     await close(NAME)
-    await open(NAME)
+    await openDialog(NAME)
     expect(seen()).not.toContain('协议')
   })
 })
@@ -192,7 +215,7 @@ describe('the details', () => {
 
     const { registerTenant } = await import('@/account/registration/merchantRegisterThirdCtrl')
     expect(registerTenant.name).toBe('晨光超市')
-    const { beginSession } = await import('@/account/session')
+    const { beginSession } = await import('@/session/session')
     beginSession()
     expect(registerTenant).toEqual({})
   })
@@ -220,6 +243,14 @@ describe('the details', () => {
     expect(typed(FULL)).toBe(left)
   })
 
+  test('a stored short name is not cut', async () => {
+    signedInAs('13800000001', { merchant_info: { name: '晨光便利店', aliasName: '晨光便利店总店' } })
+    await startApp()
+    await openScreen('merchantRegisterThird', { isLogined: true })
+    await tap('完成')
+    expect(lastTo('/api/merchant/modifyMerchantInfo')!.aliasName).toBe('晨光便利店总店')
+  })
+
   test('can be left only by who was signed in before', async () => {
     await openDetails(true)
     expect(document.querySelector('.van-nav-bar__arrow')).toBeTruthy()
@@ -240,7 +271,7 @@ describe('the details', () => {
     ['🧧', true],
     ['𠮷野家', false],
   ])('%s holds an emoji: %s', async (name, has) => {
-    const { hasEmoji } = await import('@/account/registration/emoji')
+    const { hasEmoji } = await import('@/ui/forms/emoji')
     expect(hasEmoji(name)).toBe(has)
   })
 })

@@ -18,7 +18,7 @@ describe('an account that signs in stands last, and once', () => {
     ['a,b', 'b', 'a,b'],
     ['1380', '138', '1380,138'],
     ['a', '', 'a'],
-    ['undefined', 'a', ''],
+    ['undefined', 'a', 'a'],
   ])('%j and then "%s": "%s"', async (before, account, after) => {
     if (before !== null) localStorage.Account = before
     const written = await kept(undefined)
@@ -38,6 +38,7 @@ describe('the menu', () => {
   }
 
   test.each([
+    ['b,undefined,c', undefined, ['b', 'c']],
     ['b,c,a', undefined, ['b', 'c', 'a']],
     ['1,2,3,4,5', undefined, ['1', '2', '3', '4', '5']],
     ['1,2,3,4,5,6,7', undefined, ['7', '6', '5', '4', '3']],

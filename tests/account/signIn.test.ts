@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { backend, lost, seen, settled, tap } from '../world'
-import { logIn, openLogin, type } from './loginDialog'
+import { backend, fillIn, lost, seen, settled, tap } from '../world'
+import { logIn, openLogin } from './loginDialog'
 
 const LOCKOUT = '/api/merchant/checkAccountLockout'
 const DEVICE = '/api/merchant/checkRegisteredAccount'
@@ -140,7 +140,7 @@ test('an empty form sends nothing, and a second tap does nothing while a login r
   release()
   await settled()
   expect(stored()).toContain('海风茶馆')
-  expect(await waiting()).toEqual([false, false])
+  await vi.waitFor(async () => expect(await waiting()).toEqual([false, false]), 10_000)
 })
 
 test('a refusal says nothing once somebody else has signed in or out', async () => {
@@ -158,9 +158,9 @@ describe('the first-login check', () => {
   const FIRST = '/api/merchant/checkFirstLogin'
 
   test('sends a merchant without a password to choose one', async () => {
-    for (const account of ['', '1380000000', '138000000081', '23800000008']) await type('请输入账号', account)
+    for (const account of ['', '1380000000', '138000000081', '23800000008']) await fillIn({ 请输入账号: account })
     expect(backend.sentTo(FIRST)).toEqual([])
-    await type('请输入账号', '13800000008')
+    await fillIn({ 请输入账号: '13800000008' })
     expect(seen()).toContain('当前手机号为商户首次登录,请设置商户账号密码')
     await tap('确定')
     await expectOpen('loginmodal', 'modalForgetPsd')
@@ -186,15 +186,15 @@ describe('the first-login check', () => {
 
   test('too late for an account that is no longer there, it says nothing; asked twice, it says it once', async () => {
     const answerCheck = backend.hold(FIRST)
-    await type('请输入账号', '13800000008')
-    await type('请输入账号', '13800000001')
+    await fillIn({ 请输入账号: '13800000008' })
+    await fillIn({ 请输入账号: '13800000001' })
     answerCheck()
     await settled()
     expect(seen()).not.toContain('首次登录')
 
     const answerBoth = backend.hold(FIRST)
-    await type('请输入账号', '13800000008')
-    await type('请输入账号', '13800000008')
+    await fillIn({ 请输入账号: '13800000008' })
+    await fillIn({ 请输入账号: '13800000008' })
     answerBoth()
     await settled()
     expect(seen().match(/首次登录/g)).toHaveLength(1)

@@ -54,7 +54,7 @@ describe('an employee', () => {
     signedInAs(EMPLOYEE)
     await startApp()
     const { popups } = await import('@/ui/popups')
-    const { beginSession } = await import('@/account/session')
+    const { beginSession } = await import('@/session/session')
     backend.answer(STAFF, { code: 0, result: { ...fine, isenable: 0 } })
     await Promise.all([ask(), ask()])
     await settled()
@@ -79,7 +79,7 @@ describe('the question', () => {
     signedInAs(EMPLOYEE)
     await startApp()
     const before = backend.sentTo(STAFF).length
-    const { checkEmployeeJurisdiction } = await import('@/account/access')
+    const { checkEmployeeJurisdiction } = await import('@/guards/access')
     const act = vi.fn()
     checkEmployeeJurisdiction(1, act)
     expect(act).toHaveBeenCalled()

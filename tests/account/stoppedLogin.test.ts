@@ -1,7 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
-import { backend, seen, settled, tap } from '../world'
-import { typed } from './loginDialog'
-import { close, fillIn, lastCode, lastTo, open, openDialogs, openOn, told } from './smsDialogs'
+import { backend, fillIn, lastTo, openDialog, seen, settled, tap, told, typed } from '../world'
+import { close, lastCode, openDialogs, openOn } from './smsDialogs'
 
 const signedIn = () => JSON.parse(localStorage.USER_MODEL_BD ?? '{}').phone
 const signsIn = (phone: string) => vi.waitFor(() => expect(signedIn()).toBe(phone), 20_000)
@@ -40,7 +39,7 @@ describe.each([UNLOCK, LOGIN])('$name', ({ name, account, button, send }) => {
     expect(atFirst).toBeGreaterThan(50)
     await close(name)
     await new Promise((resolve) => setTimeout(resolve, 1100))
-    await open(name)
+    await openDialog(name as 'UnlockModal')
     expect(secondsLeft()).toBeLessThan(atFirst)
     expect(typed('请输入手机号')).toBe(account)
     expect(document.querySelector<HTMLButtonElement>('.screen-footer button')!.disabled).toBe(true)
@@ -116,7 +115,7 @@ describe("a new phone of a partner's account", () => {
     await fillIn({ 请输入验证码: '999999' })
     expect(await told('提交')).toBe('温馨提示: 验证码错误或已失效')
     await close(NAME)
-    await open(NAME)
+    await openDialog(NAME)
     await tap('确定')
     expect(codesSent()).toHaveLength(3)
     expect(typed('请输入验证码')).toBe('')

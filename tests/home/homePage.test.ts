@@ -58,7 +58,7 @@ test('the figures are those of the newest question and of the account that is si
   signedInAs('13800000001')
   const release = backend.hold(PANEL)
   await startApp()
-  const { beginSession } = await import('@/account/session')
+  const { beginSession } = await import('@/session/session')
   beginSession()
   release()
   await settled()
@@ -129,9 +129,9 @@ test('a banner opens its page, and only a page of the web', async () => {
   await startApp()
   for (const slide of document.querySelectorAll<HTMLElement>('.van-swipe-item')) slide.click()
   await new Promise((resolve) => setTimeout(resolve, 550))
-  expect(phone.callsOf('AppVersion.openOuterUrl')).toEqual([
-    { arguments: ['https://shop.example/a'] },
-    { arguments: ['https://shop.example/b'] },
+  expect(phone.callsOf('AppVersion.openBrowserWithUrl')).toEqual([
+    { arguments: ['https://shop.example/a', ''] },
+    { arguments: ['https://shop.example/b', ''] },
   ])
 })
 

@@ -113,6 +113,7 @@ describe('what operations make of their arguments', () => {
     [() => InvoiceService.SKPBind({ sksbbh: 'S', other: 1 }), { sksbbh: 'S', storeid: '' }],
     [() => InvoiceService.listDevices(7), { unionMerchantId: '7', pageSize: '99999999' }],
   ])('%#', async (call, fields) => {
+    backend.answer('*', { code: 0, CODE: 200, returncode: 0 })
     await call()
     expect(sent().fields).toMatchObject(fields)
   })

@@ -1,6 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
+import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askTwin } from '@/invoice/gateway/askTwin'
-import { asList, textOf } from '@/invoice/gateway/documents/xml'
+import { textOf } from '@/invoice/gateway/documents/xml'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { asList } from '@/services/backend/asList'
 import { backend, signedInAs } from '../world'
 
 const sent = () => backend.sent.splice(0).map(({ path }) => path.replace('/api/', ''))
@@ -8,9 +11,16 @@ const signedInOn = (platform: string, tag = '') => signedInAs('13800000001', { p
 
 type Name = Parameters<typeof askTwin>[0]
 async function ask(name: Name) {
-  const answer = await askTwin(name, { jsbh: '661811300101', fplxdm: '026' })
-  if (answer.outcome !== 'done') throw new Error(answer.text)
-  return answer.body
+  const answer = await askTwin(name, {
+    jsbh: '661811300101',
+    nsrsbh: '661811300101',
+    fplxdm: '026',
+    qsrq: '20000101',
+    zzrq: '29990101',
+    cxtj: '2000010129990101',
+  })
+  if (answer.outcome !== 'done') throw new Error(answer.outcome)
+  return answer.reply
 }
 
 beforeEach(() => localStorage.setItem('orginfo', '{"orgid":"77"}'))
@@ -29,6 +39,8 @@ test.each<[Name, string, string, (body: any) => string, RegExp]>([
   ['QYXXCX', '11', 'invoice/qyxxcx', ({ dzdh, yhzh }) => dzdh + yhzh, /^宁波市.*工商银行/],
   ['JKSJCX', '1', 'invoice/jksjcx', ({ fplxdm, kpjzsj }) => fplxdm + kpjzsj, /^026\d{8}/],
   ['DQFPXX', '11', 'invoice/dqfpxx', ({ dqfpdm, dqfphm }) => dqfpdm + dqfphm, /^\d{20}$/],
+  ['TJXXCX', '7', 'invoice/tjxxcx', ({ tjxx }) => tjxx.group.zsfpfs, /^[1-9]/],
+  ['HQSCBZYQBZ', '8', 'invoice/hqscbzyqbz', ({ returndata }) => asList(returndata.fpxx.group)[0]!.fphm, /^\d{8}$/],
   ['SKPXXCX', '11', 'posPlat/queryDeviceInfo', () => 'online', /./],
 ])('%s: the document and, on platform %s, the JSON to %s read alike', async (name, platform, path, read, expected) => {
   signedInOn('2')
@@ -54,7 +66,9 @@ test("who asks for rates: not the cloud platform's merchants, and the newer plat
   expect(await rates()).toBe(0)
   expect(sent()).toEqual(['invoice/passby', 'invoice/sqslcx'])
   signedInOn('2', 'rizi')
-  expect(await rates()).toBe(0)
+  expect(await askTwin('SQSLCX', {})).toEqual({ outcome: 'dropped' })
+  signedInOn('11')
+  expect(await askTwin('SQSLCX', {}, { form: 'document' })).toEqual({ outcome: 'dropped' })
   expect(sent()).toEqual([])
 })
 
@@ -69,11 +83,36 @@ test('the blank invoice is asked for without an organisation, except on a shared
 test.each([
   ['JKSJCX', { code: 3, errmsg: ['设备不支持', '其他'] }, { outcome: 'refused', text: '设备不支持' }],
   ['JKSJCX', { code: 3, errormsg: '离线' }, { outcome: 'refused', text: '离线' }],
-  ['JKSJCX', { code: 0 }, { outcome: 'noConnection', text: '网络请求失败' }],
-  ['SQYLJ', { code: 3, errmsg: 'E_AUTH' }, { outcome: 'notRelayed', text: '网络请求失败', errmsg: 'E_AUTH' }],
-  ['SPBM', { code: 0 }, { outcome: 'done', body: { spbm: {} } }],
+  ['JKSJCX', { code: 0 }, { outcome: 'lost', text: '网络请求失败' }],
+  ['SQYLJ', { code: 3, errmsg: 'E_AUTH' }, { outcome: 'lost', text: '网络请求失败', errmsg: 'E_AUTH' }],
+  ['SPBM', { code: 0 }, { outcome: 'done', reply: { spbm: {} } }],
 ] as const)('%s answered with %j', async (name, reply, expected) => {
   signedInOn('1')
   backend.answer('*', reply)
   expect(await askTwin(name, {})).toMatchObject(expected)
+})
+
+test('the caller can fix the form, and the card link names its source in both', async () => {
+  signedInOn('1')
+  await askTwin('SQYLJ', { fpqqlsh: 'F1' })
+  await askTwin('SQYLJ', { fpqqlsh: 'F1' }, { form: 'document' })
+  const [json, document] = backend.sent.map(({ fields }) => fields)
+  expect(json).toMatchObject({ source: 'app', type: '2' })
+  expect(document!.xml).toMatch(/<source>app<.*<type>2</)
+})
+
+test.each([
+  ['queryNameNew', { CODE: 200 }, { outcome: 'done' }],
+  ['queryNameNew', { CODE: 500, msg: '限流' }, { outcome: 'refused', text: '限流' }],
+  ['queryNameNew', { code: 0 }, { outcome: 'lost' }],
+  ['getWLGPCX', { returncode: '0' }, { outcome: 'done' }],
+  ['getWLGPCX', { returncode: 1, returnmsg: '无' }, { outcome: 'refused', text: '无' }],
+  ['setWLGPLR', { code: 0 }, { outcome: 'done' }],
+  ['queryDeviceInfo', { code: 1, errmsg: '乙', msg: '甲' }, { outcome: 'refused', text: '甲' }],
+  ['applyInvoiceStateSync', {}, { outcome: 'done' }],
+  ['invoice', '<html>busy</html>', { outcome: 'lost' }],
+] as const)('%s answered with %j', async (name, reply, expected) => {
+  backend.answer('*', reply)
+  const operation = InvoiceService[name] as (given: any) => Promise<object>
+  expect(await askBackEnd(operation, {})).toMatchObject(expected)
 })

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { beginSession } from '@/account/session'
 import { getNBUserType, setDefaultInvoiceDevice } from '@/invoice/gateway/defaultDevice'
 import { isApply } from '@/invoice/gateway/storedDevice'
+import { beginSession } from '@/session/session'
 import { overlay } from '@/ui/overlay'
 import { popups } from '@/ui/popups'
 import { backend, settled, signedInAs } from '../world'

@@ -8,8 +8,8 @@ const teaHouse = () => backend.shop.taxDevices.find({ merchantid: 800301 })!
 
 async function found(listing: Listing): Promise<string[]> {
   const answer = await searchDevices({ merchantid: partnerMerchantId()!, ...listing })
-  if (answer.outcome !== 'done') throw new Error(answer.text)
-  return answer.devices.map(({ device, kpdmc }) => `${device} ${kpdmc}`)
+  if (answer.outcome !== 'done') throw new Error(answer.outcome)
+  return answer.reply.map(({ device, kpdmc }) => `${device} ${kpdmc}`)
 }
 
 beforeEach(() => {
@@ -38,3 +38,45 @@ test('the lists that come in JSON read alike', async () => {
   const { list } = await InvoiceService.searchSKDevices_json({ searchtype: 5, searchid: TAXPAYER, merchantid: 800301 })
   expect(readDevices(list, { calledBy: 'kpdmc' })[1]).toMatchObject({ device: `${TAXPAYER}~~吧台`, fplxdm: '026007' })
 })
+
+test.each([
+  [
+    'fill each other in',
+    [
+      { kpddm: '1', sblx: '0' },
+      { kpddm: '1', sblx: '1', skph: 'A' },
+    ],
+    'kpddm',
+    ['0 A'],
+  ],
+  [
+    'stay apart with other disks',
+    [
+      { kpddm: '1', skph: 'A' },
+      { kpddm: '1', skph: 'B' },
+    ],
+    'kpddm',
+    [' A', ' B'],
+  ],
+  [
+    'stay apart with other numbers',
+    [
+      { kpdmc: '1', jsbh: 'a' },
+      { kpdmc: '1', jsbh: 'b' },
+    ],
+    'kpdmc',
+    [' ', ' '],
+  ],
+  ['share nothing without a name', [{ sblx: '0' }, { sblx: '1' }], 'kpddm', ['0 ', '1 ']],
+  [
+    'are the first when the disk names them',
+    [
+      { skph: 'A', jsbh: 'a' },
+      { skph: 'A', jsbh: 'b', sblx: '1' },
+    ],
+    'skph',
+    [' A'],
+  ],
+] as const)('rows with one number %s', (_, rows, calledBy, expected) =>
+  expect(readDevices(rows, { calledBy }).map(({ sblx, skph }) => `${sblx} ${skph}`)).toEqual(expected),
+)

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { asList, readXml, textOf } from '@/invoice/gateway/documents/xml'
+import { readXml, textOf } from '@/invoice/gateway/documents/xml'
+import { asList } from '@/services/backend/asList'
 import { encodeForm } from '@/services/backend/formEncoding'
 import { madeUpSecret } from '../../tools/settings.ts'
 import { backend } from '../world'

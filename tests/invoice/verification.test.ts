@@ -9,7 +9,7 @@ const code = () => backend.sentTo(FPCY)[0]?.fields.qrcode
 async function scanned(text: string): Promise<void> {
   phone.answer('BarcodeScanner.scan', { text, cancelled: 0 })
   await import('@/invoice/gateway/verification')
-  const { localEntries } = await import('@/guards/localEntries')
+  const { localEntries } = await import('@/homeEntries/localEntries')
   localEntries.get('Fpcy')!()
   await settled()
 }
@@ -91,13 +91,15 @@ test.each([
   expect(seen()).not.toContain('发票查验中')
 })
 
-test.each([['https://example.com/menu,1,2,3'], ['134761234567890123'], ['']])(
-  'the code "%s" is no invoice\'s, and goes nowhere',
+test.each([['https://example.com/menu,1,2,3'], ['134761234567890123']])(
+  'the code "%s" is no invoice\'s, goes out unchanged and stays out of the log',
   async (text) => {
+    backend.answer('/api/invoice/fpcy', { code: 1, errmsg: `无法解析${text}` })
     await scanned(text)
     await afterHalfASecond()
-    expect(seen()).toContain('发票查验解析二维码失败')
-    expect(code()).toBeUndefined()
+    expect(seen()).toContain('无法解析')
+    expect(code()).toBe(text)
+    expect(backend.sentTo('/logstores/korvel/track').pop()!.fields.__logs__[0].description).toBe('无法解析***')
   },
 )
 

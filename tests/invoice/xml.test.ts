@@ -1,6 +1,7 @@
 import { SaxesParser } from 'saxes'
 import { expect, test } from 'vitest'
-import { asList, readXml, textOf } from '@/invoice/gateway/documents/xml'
+import { readXml, textOf } from '@/invoice/gateway/documents/xml'
+import { asList } from '@/services/backend/asList'
 
 const read = (inside: string) =>
   readXml(`<?xml version="1.0" encoding="utf-8"?><business>${inside}</business>`).business

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
-import { beginSession } from '@/account/session'
 import { initConstans, invoiceConstantsDic, orderConstantsDic, transConstantsDic } from '@/merchant/dictionaries'
 import { device } from '@/services/configuration'
+import { beginSession } from '@/session/session'
 import { backend, settled, signedInAs } from '../world'
 
 beforeEach(() => {
@@ -15,7 +15,7 @@ async function load() {
 const pairs = (list: { cons: string; consStr: string }[] | undefined) =>
   list?.map(({ cons, consStr }) => `${cons} ${consStr}`)
 
-test('whole numbers come first, then the codes as they were sent; some texts are no choice', async () => {
+test('the order is the same however the members arrive; some texts are no choice', async () => {
   signedInAs('13800000001')
   const status =
     '{"s":"成功","12":"已退款","07":"关闭","2":"查询中","0":"待付","p":"查询超时","3":"查询超时了","x":"百度钱包"}'
@@ -24,7 +24,7 @@ test('whole numbers come first, then the codes as they were sent; some texts are
     () => new Response(`{"code":0,"result":{"status":${status},"payMethod":[],"walletType":null}}`),
   )
   await load()
-  expect(pairs(transConstantsDic.value?.status)).toEqual(['0 待付', '3 查询超时了', '12 已退款', 's 成功', '07 关闭'])
+  expect(pairs(transConstantsDic.value?.status)).toEqual(['0 待付', '3 查询超时了', '07 关闭', '12 已退款', 's 成功'])
   expect(transConstantsDic.value).toMatchObject({ payMethod: [], walletType: [], discountWay: [] })
 })
 
@@ -55,11 +55,12 @@ test('a failure, or the reply to an ended session, changes nothing', async () =>
   const before = invoiceConstantsDic.value
   backend.fail()
   await load()
+  expect(invoiceConstantsDic.value).toBe(before)
   backend.restore()
   const release = backend.hold('/api/invoice/constants')
   initConstans()
   beginSession()
   release()
   await settled()
-  expect(invoiceConstantsDic.value).toBe(before)
+  expect(invoiceConstantsDic.value).toBeUndefined()
 })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { beginSession } from '@/account/session'
 import { getLimitSearch } from '@/merchant/limits'
+import { beginSession } from '@/session/session'
 import { backend, signedInAs } from '../world'
 
 test('the invoicing limits are kept as they are sent, and only for who asked', async () => {

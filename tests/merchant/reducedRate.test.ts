@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
-import { beginSession } from '@/account/session'
 import { getMerchantQyxz, is3to1 } from '@/merchant/reducedRate'
+import { beginSession } from '@/session/session'
 import { backend, settled, signedInAs } from '../world'
 
 const QYXZ = '/api/microsrv/invoice/qyxz'
@@ -55,3 +55,12 @@ test.each(['', '{"jsbh":', 'null', '{"sblx":"1"}'])(
     expect(backend.sent).toEqual([])
   },
 )
+
+test('it stands after a configuration that names no device, but not for another device', async () => {
+  await getMerchantQyxz()
+  backend.fail(QYXZ)
+  localStorage.merchant_config = '{"vovudoru_new_order":"1"}'
+  expect(is3to1()).toBe(true)
+  chooseDevice('{"jsbh":"another"}')
+  expect(is3to1()).toBe(false)
+})

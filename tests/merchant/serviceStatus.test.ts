@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { beginSession } from '@/account/session'
 import { getServiceStatus } from '@/merchant/serviceStatus'
+import { beginSession } from '@/session/session'
 import { overlay } from '@/ui/overlay'
 import { backend, settled } from '../world'
 

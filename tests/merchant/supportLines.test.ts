@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { beginSession } from '@/account/session'
 import { dial, getChannelBdTel, offeredLines, supportLines } from '@/merchant/supportLines'
+import { beginSession } from '@/session/session'
 import { backend, phone, settled, signedInAs, usePhone } from '../world'
 
 const ASKED = '/api/merchant/merchantAppendInfo'

@@ -23,7 +23,7 @@ async function push(name: string, extras: Record<string, unknown> = {}, more: Re
 }
 
 async function unreadFlags() {
-  const { unread } = await import('@/services/unread')
+  const { unread } = await import('@/state/unread')
   return Object.entries(unread).flatMap(([flag, value]) => (value ? [flag] : []))
 }
 const fetched = () => backend.sentTo('/api/push/send').map(({ fields }) => fields.message_type)

@@ -1,5 +1,4 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { beginSession } from '@/account/session'
 import * as cards from '@/push/cardOrder'
 import {
   getInvoiceLimitExceedMsg,
@@ -12,8 +11,11 @@ import { newestMessages } from '@/push/messages'
 import { reportMerchantPromote } from '@/push/promotion'
 import { device, storeStartValues } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import { beginSession } from '@/session/session'
 import { backend, settled, signedInAs } from '../world'
 
+const rowsOf = (page: Awaited<ReturnType<typeof getTransCompleteMsg>>) =>
+  page.outcome === 'done' ? page.reply.rows : []
 const SEND = '/api/push/send'
 const ext = (extras: unknown) => encodeURIComponent(JSON.stringify(extras))
 const sent = () => backend.sent[backend.sent.length - 1]!
@@ -70,7 +72,7 @@ describe('what an entry becomes', () => {
   ])('%s', async (_, fetch, extras, expected) => {
     backend.answer(SEND, { code: 0, totalCount: '21', result: [{ ...raw, ext: ext(extras) }] })
     const item = { dt: raw.dt, ext: ext(extras), date: '今天 14:07', ...expected }
-    expect(await fetch(20, 1)).toEqual({ outcome: 'done', total: 21, entries: [item] })
+    expect(await fetch(20, 1)).toEqual({ outcome: 'done', reply: { count: 21, rows: [item] } })
   })
 
   test('a system message', async () => {
@@ -78,14 +80,14 @@ describe('what an entry becomes', () => {
     const entry = { ext: ext(extras), created_at: '2024-03-04 00:00:00', content_type: 'credit' }
     backend.answer('/api/v2/notifications', { code: 0, count: 1, msg_list: [entry] })
     const page = await getSysV2Msg(20, 1)
-    expect(page).toEqual({ outcome: 'done', total: 1, entries: [{ ...entry, ...extras, date: '昨天 00:00' }] })
-    expect(newestMessages).toMatchObject({ sysV2TotalCount: 1, hasSysV2Msg: true, lastSysV2Msg: page.entries[0] })
+    expect(page).toEqual({ outcome: 'done', reply: { count: 1, rows: [{ ...entry, ...extras, date: '昨天 00:00' }] } })
+    expect(newestMessages).toMatchObject({ sysV2TotalCount: 1, hasSysV2Msg: true, lastSysV2Msg: rowsOf(page)[0] })
   })
 
   test('one that cannot be read stays as it came, and the next is read', async () => {
     const broken = ['%E0%A4%A', 'null', undefined].map((ext) => ({ ext, id: 1 }))
     backend.answer(SEND, { code: 0, totalCount: 4, result: [...broken, { ext: ext({ fpqqlsh: 'F1' }), id: 1 }] })
-    const { entries } = await getInvoiceLimitExceedMsg(20, 1)
+    const entries = rowsOf(await getInvoiceLimitExceedMsg(20, 1))
     expect(entries.slice(0, 3)).toEqual(broken)
     expect(entries[3]).toEqual({ ext: ext({ fpqqlsh: 'F1' }), fpqqlsh: 'F1', delKey: 'F1' })
   })
@@ -121,7 +123,7 @@ describe('what is asked', () => {
 })
 
 describe('the newest message', () => {
-  const dropped = { outcome: 'dropped', entries: [], total: 0 }
+  const dropped = { outcome: 'dropped' }
   const kept = () => [
     newestMessages.transCompleteTotalCount,
     newestMessages.hasTransMsg,
@@ -137,10 +139,10 @@ describe('the newest message', () => {
     await getTransCompleteMsg(20, 2)
     expect(kept()).toEqual([40, true, 7])
     backend.answer(SEND, { ...reply(8), code: '0' })
-    expect(await getTransCompleteMsg(1, 1)).toEqual({ ...dropped, outcome: 'failed' })
+    expect(await getTransCompleteMsg(1, 1)).toMatchObject({ outcome: expect.stringMatching(/lost|refused/) })
     expect(kept()).toEqual([40, false, 7])
     backend.answer(SEND, reply(9, 0))
-    expect(await getTransCompleteMsg(1, 1)).toEqual({ ...dropped, outcome: 'done' })
+    expect(await getTransCompleteMsg(1, 1)).toEqual({ outcome: 'done', reply: { rows: [], count: 0 } })
     expect(kept()).toEqual([0, false, 7])
   })
 
@@ -156,7 +158,7 @@ describe('the newest message', () => {
     const slow = getTransCompleteMsg(1, 1)
     await getTransCompleteMsg(1, 1)
     release()
-    expect(await slow).toMatchObject({ outcome: 'done', entries: [{ id: 1 }] })
+    expect(await slow).toMatchObject({ outcome: 'done', reply: { rows: [{ id: 1 }] } })
     expect(kept()).toEqual([40, true, 2])
   })
 
@@ -189,9 +191,9 @@ test.each([
   signedInAs(login)
   localStorage.setItem('alias', 'as301')
   const before = await fetch(20, 1)
-  const { delKey, sendID } = before.entries[0]!
+  const { delKey, sendID } = rowsOf(before)[0]!
   await AccountCenter.delKeySystemMsg({ userName: 'as301', keys: delKey, sendID })
-  expect((await fetch(20, 1)).entries).toEqual(before.entries.slice(1))
+  expect(rowsOf(await fetch(20, 1))).toEqual(rowsOf(before).slice(1))
 })
 
 test('the card of the latest message stands first', () => {

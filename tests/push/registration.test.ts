@@ -67,7 +67,7 @@ describe('the audience', () => {
   test('an answer for an account that has signed out is dropped', async () => {
     const release = backend.hold(PROPERTY)
     await startAs('13800000001')
-    const { beginSession } = await import('@/account/session')
+    const { beginSession } = await import('@/session/session')
     localStorage.clear()
     beginSession()
     release()

@@ -58,11 +58,11 @@ describe('an entry', () => {
         form,
         xml,
         address: 'https://x/api?token=geheim&orgid=1',
-        id: '330203199003071234',
+        id: '11010519491231002X',
       },
     })
     const [{ description, refer }] = written()
-    expect(description + refer).not.toMatch(/geheim|123456|330203199003071234/)
+    expect(description + refer).not.toMatch(/geheim|123456|11010519491231002X/)
     const masked = { email: 'a@b.cn', password: '***', smsToken: '***', verifycode: '***' }
     expect(JSON.parse(JSON.parse(description).form)).toEqual(masked)
     expect(JSON.parse(refer)).toEqual({
@@ -90,3 +90,7 @@ test.each([
   ['{"VERSIONCODE":"1143","delKey":"77","code":0}', '{"VERSIONCODE":"1143","delKey":"77","code":0}'],
   ['91330200MA2DEMO01X 661811300101 202403191201011234', '91330200MA2DEMO01X 661811300101 202403191201011234'],
 ])('%s is logged as %s', (text, logged) => expect(withoutSecrets(text)).toBe(logged))
+
+test('a serial number in the shape of an identity number stays readable', () => {
+  expect(withoutSecrets('330203199003071234 11010519491231002x')).toBe('330203199003071234 ***')
+})

@@ -49,12 +49,13 @@ describe('an outside page', () => {
     ['javascript:alert(1)', undefined],
     ['file:///data/x', undefined],
     ['', undefined],
-  ])('%j opens %j half a second later', async (address, opened) => {
+  ])('%j opens %j once, half a second later', async (address, opened) => {
+    CommonTools.openOuterURL(address)
     CommonTools.openOuterURL(address)
     await vi.advanceTimersByTimeAsync(499)
     expect(phone.calls).toEqual([])
     await vi.advanceTimersByTimeAsync(1)
-    expect(phone.callsOf('AppVersion.openOuterUrl')).toEqual(opened ? [{ arguments: [opened] }] : [])
+    expect(phone.callsOf('AppVersion.openBrowserWithUrl')).toEqual(opened ? [{ arguments: [opened, ''] }] : [])
   })
 
   test('in a plain browser it gets a window that cannot reach back', () => {

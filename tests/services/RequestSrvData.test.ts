@@ -1,8 +1,9 @@
 import { describe, expect, test, vi } from 'vitest'
-import { NO_CONNECTION, RequestSrvData } from '@/services/backend/RequestSrvData'
+import { NO_CONNECTION } from '@/services/backend/reply'
+import { RequestSrvData } from '@/services/backend/RequestSrvData'
 import { addressOf } from '@/services/backend/UrlKeyMap'
 import { storeStartValues } from '@/services/configuration'
-import { overlay, showLoading } from '@/ui/overlay'
+import { AccountCenter } from '@/services/operations/AccountCenter'
 import { backend, signedInAs } from '../world'
 
 const sent = () => backend.sent[backend.sent.length - 1]!
@@ -83,9 +84,13 @@ describe('replies', () => {
 
   test.each([
     ['JSON', () => json('{"code":0,"rows":[1]}'), { code: 0, rows: [1] }],
-    ['JSON under another name', () => json('[1]', 'text/html'), [1]],
+    ['JSON under another name', () => json('{"code":0}', 'text/html'), { code: 0 }],
     ['a failure code', () => json('{"code":7}'), { code: 7 }],
-    ['text', () => json('<ok/>', 'text/xml'), '<ok/>'],
+    ['a maintenance page', () => json('<html>busy</html>', 'text/html'), NO_CONNECTION],
+    ['an empty body', () => json('', 'text/html'), NO_CONNECTION],
+    ['a warning before the JSON', () => json('Warning: x {"code":0}', 'text/html'), NO_CONNECTION],
+    ['a mere text, as phones hand on broken JSON', () => json('"{code"'), NO_CONNECTION],
+    ['JSON without a code', () => json('{"ok":1}'), NO_CONNECTION],
     ['broken JSON', () => json('{"code":0', 'text/plain'), NO_CONNECTION],
     ['JSON that is none', () => json('ok'), NO_CONNECTION],
     ['JSON that says nothing', () => json('null'), NO_CONNECTION],
@@ -113,27 +118,15 @@ test('an answer that never comes is a lost connection too', async () => {
   expect(await reply).toEqual(NO_CONNECTION)
 })
 
-describe('the overlay', () => {
-  test.each([
-    ['getEmployee', 0, {}, false],
-    ['EVENT_LOGIN', 0, {}, true],
-    ['EVENT_LOGIN', '0', { loadingHide: 0 }, true],
-    ['EVENT_LOGIN_QD', 5, { loadingHide: 0 }, true],
-    ['checkAccountLockout', 5, {}, false],
-    ['getEmployee', 5, { loadingHide: 0 }, false],
-  ] as const)('%s answering %s with %j: stays up %s', async (key, code, fields, stays) => {
-    backend.answer(new URL(addressOf(key)!).pathname, { code })
-    showLoading()
-    await RequestSrvData.post(fields, key)
-    expect(overlay.shown).toBe(stays)
-  })
-
-  test('a lost connection takes it down, also for the sign-in', async () => {
-    backend.fail()
-    showLoading()
-    await RequestSrvData.post({ loadingHide: 0 }, 'EVENT_LOGIN')
-    expect(overlay.shown).toBe(false)
-  })
+test('an operation on a tax device waits 90 s', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  backend.hold('/api/invoice/discard')
+  const answered = vi.fn()
+  void AccountCenter.obsoleteInvoiceDiscard().then(answered)
+  await vi.advanceTimersByTimeAsync(89_000)
+  expect(answered).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(answered).toHaveBeenCalledWith(NO_CONNECTION)
 })
 
 test.each([

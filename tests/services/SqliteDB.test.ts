@@ -61,3 +61,12 @@ test('remembered accounts come back when the local store was emptied', async () 
   await settled()
   expect(seen()).toContain('Echo test OK')
 })
+
+test("an earlier version's file is taken over, once", async () => {
+  phone.kept.setItem('file:default/my.sqlite', JSON.stringify({ KeyValue: { Account: '"old"' } }))
+  await open()
+  expect(await SqliteDB.getKeyValue('Account')).toBe('old')
+  await SqliteDB.keyValueInsertOrUpdate('Account', 'new')
+  await open()
+  expect(await SqliteDB.getKeyValue('Account')).toBe('new')
+})

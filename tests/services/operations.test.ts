@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
+import { ask } from '@/services/ask'
 import { device, storeStartValues } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
@@ -6,9 +7,9 @@ import { EventReport } from '@/services/operations/EventReport'
 import { OpenplatFactory } from '@/services/operations/OpenplatFactory'
 import { QRMng } from '@/services/operations/QRMng'
 import { StatisticReport } from '@/services/operations/StatisticReport'
-import { statisticSelected } from '@/services/statisticSelected'
-import { overlay, showLoading } from '@/ui/overlay'
-import { backend, settled, signedInAs } from '../world'
+import { statisticSelected } from '@/state/statisticSelected'
+import { overlay } from '@/ui/overlay'
+import { backend, signedInAs } from '../world'
 
 const sent = () => backend.sent[backend.sent.length - 1]!
 const OPERATIONS = { ...AccountCenter, ...AppEntrySrv, ...EventReport, ...OpenplatFactory, ...StatisticReport }
@@ -56,12 +57,9 @@ describe('a guarded call', () => {
     ] as const) {
       prepare()
       const before = backend.sent.length
-      const answered = vi.fn()
-      showLoading()
-      void OPERATIONS[name]().then(answered)
-      await settled()
+      const { outcome } = await ask(OPERATIONS[name]() as Promise<object>, { loading: true })
       expect(backend.sent.length - before).toBe(goes ? 1 : 0)
-      expect(answered).toHaveBeenCalledTimes(goes ? 1 : 0)
+      expect(outcome === 'dropped').toBe(!goes)
       expect(overlay.shown).toBe(false)
     }
   })

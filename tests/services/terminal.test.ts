@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { beginSession } from '@/account/session'
 import { merchantPubkeyUpload, posInfo, storedPosInfo } from '@/services/terminal'
+import { beginSession } from '@/session/session'
 import { backend, phone, settled, signedInAs } from '../world'
 
 const INFO = '/api/posPlat/pos/info'
@@ -33,12 +33,16 @@ test('a record that an older version stored serves the merchant whose login it c
   expect(storedPosInfo()).toEqual({})
 })
 
-test('a failure replaces the record, and the key goes up all the same', async () => {
+test('a refusal replaces the record and a lost request does not; the key goes up all the same', async () => {
   signedInAs('13800000001')
+  await posInfo({ unionMerchantId: 1000101 })
   backend.fail(INFO)
   await posInfo({ unionMerchantId: 1000101 })
-  expect(storedPosInfo()).toEqual({ code: 10000, des: '网络异常，请稍候重试' })
-  expect(backend.sentTo(KEY)).toHaveLength(1)
+  expect(storedPosInfo().outMerchantId).toBe('898330201000101')
+  backend.answer(INFO, { code: 1 })
+  await posInfo({ unionMerchantId: 1000101 })
+  expect(storedPosInfo()).toEqual({ code: 1 })
+  expect(backend.sentTo(KEY)).toHaveLength(3)
 })
 
 test.each(['reject_permission', 'reject_no_ask', new Error('no phone')])('%s is no device id', async (answer) => {

@@ -74,13 +74,12 @@ describe('the about screen', () => {
     expect(JSON.parse(localStorage.versionAlertInfo)).toEqual(offered)
   })
 
-  test('says nothing when the newest version can’t be learnt', async () => {
+  test('says when it is offline', async () => {
     await startApp()
     backend.fail('/api/merchant/check/version')
     await open('aboutVovudoru')
-    const before = seen()
     await tap('应用更新')
-    expect(seen()).toBe(before)
+    expect(seen()).toContain('网络异常')
   })
 })
 

@@ -1,21 +1,24 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, type App } from 'vue'
+import { onLoadFailure } from '@/ui/loadFailure'
 import {
   back,
   go,
   onAfterEnter,
-  onBeforeEnter,
   onEnter,
   onScreenEntered,
   openUrl,
+  param,
   reload,
   screen,
   screens,
   startNavigation,
   top,
   views,
+  type ScreenName,
 } from '@/ui/navigation'
 import ScreenStack from '@/ui/navigation/ScreenStack.vue'
+import { popups } from '@/ui/popups'
 
 const events: string[] = []
 let given: Record<string, unknown> = {}
@@ -27,7 +30,6 @@ const layout = (name: string) =>
       props: { id: null, note: null, flag: null },
       setup(props) {
         events.push(`${name} built`)
-        onBeforeEnter(() => events.push(`${name} before`))
         onEnter(() => {
           events.push(`${name} enter`)
           given = { ...props }
@@ -41,9 +43,14 @@ const layout = (name: string) =>
 const TABLE = {
   'tab.home': screen('/tab/home', () => layout('home'), { tab: true }),
   'tab.kept': screen('/tab/kept', () => layout('kept tab'), { tab: true, keep: true }),
-  list: screen('/list', () => layout('list'), { keep: true, params: { note: 'standard' } }),
-  detail: screen('/detail/:id/:flag', () => layout('detail'), { params: ['note'] }),
+  list: screen('/list', () => layout('list'), { keep: true, params: { note: param<string | number>('standard') } }),
+  detail: screen('/detail/:id/:flag', () => layout('detail'), { params: { note: param<unknown>() } }),
   other: screen('/other', () => layout('other')),
+  broken: screen('/broken', async () => ({
+    default: defineComponent(() => {
+      throw new Error('no such field')
+    }),
+  })),
   lost: screen('/lost', () => Promise.reject(new Error('no such file'))),
 }
 declare module '@/ui/navigation' {
@@ -64,7 +71,7 @@ beforeEach(async () => {
 afterEach(() => app.unmount())
 
 /** Opens a screen and lets the slide end. */
-async function openAs(...args: Parameters<typeof go>) {
+async function openAs<Name extends ScreenName>(...args: Parameters<typeof go<Name>>) {
   await Promise.all([go(...args), vi.runAllTimersAsync()])
 }
 const goBack = (count?: number) => Promise.all([back(count), vi.runAllTimersAsync()])
@@ -77,15 +84,15 @@ const built = () => events.filter((event) => event.endsWith('built'))
 test('a covered screen comes back as it was or is built anew, as its row says', async () => {
   await openAs('list')
   await openAs('detail', { id: 1 })
-  expect(events.slice(0, 4)).toEqual(['list built', 'list before', 'list enter', 'list after'])
+  expect(events.slice(0, 3)).toEqual(['list built', 'list enter', 'list after'])
   await openAs('other')
   expect(views.map((view) => view.visit.name)).toEqual(['list', 'other'])
 
   events.length = 0
   await goBack()
-  expect(events).toEqual(['detail built', 'detail before', 'detail enter', 'detail after'])
+  expect(events).toEqual(['detail built', 'detail enter', 'detail after'])
   await goBack()
-  expect(events.slice(4)).toEqual(['list before', 'list enter', 'list after'])
+  expect(events.slice(3)).toEqual(['list enter', 'list after'])
   expect(shown()).toEqual(['list'])
 })
 
@@ -217,3 +224,25 @@ test('a tab stays in sight until the next screen covers it', async () => {
   await Promise.all([opened, vi.runAllTimersAsync()])
   expect(shown()).toEqual(['list'])
 })
+
+test('a second go cancels one that is loading, and takes over its wish to be the first', async () => {
+  await openAs('list')
+  void go('other', {}, { first: true })
+  await openAs('detail', { id: 1 })
+  expect(built()).toEqual(['list built', 'detail built'])
+  expect(screens.behind).toBeUndefined()
+})
+
+test.each(['lost', 'broken'] as const)('the %s screen is reported, and the user stays where he was', async (name) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const log = vi.fn()
+  onLoadFailure(log)
+  popups.length = 0
+  await openAs(name)
+  expect(log).toHaveBeenCalledExactlyOnceWith(name, expect.any(Error))
+  expect(popups.map(({ message }) => message)).toEqual(['页面加载失败，请重试'])
+  expect(shown()).toEqual(['home'])
+})
+
+// @ts-expect-error Parameters are typed: a record is no text.
+void (() => go('list', { note: {} }))

@@ -34,6 +34,14 @@ export const CapacitorSQLite: Plugin = ({ kept }) => {
       if (!dbNames.length) connected.clear()
       return { result: dbNames.length > 0 }
     },
+    isDatabase: ({ database }) => ({ result: kept.getItem(`sqlite:${database}`) !== null }),
+    /** Copies files that were written without the plugin, and so lack its suffix, over its own. */
+    addSQLiteSuffix({ folderPath, dbNameList }) {
+      for (const database of dbNameList) {
+        const file = kept.getItem(`file:${folderPath}/${database}`)
+        if (file !== null) kept.setItem(`sqlite:${database}`, file)
+      }
+    },
     createConnection({ database }) {
       if (connected.has(database)) throw new Error(`Connection ${database} already exists`)
       connected.add(database)

@@ -1,30 +1,25 @@
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
+import { ask, type AskOptions } from '@/services/ask'
+import type { Pending, ServerReply } from '@/services/backend/reply'
 import { showAlert } from '@/ui/popups'
 
 export const CODE_SENT = '验证码已发送，有效期为10分钟，请注意查收'
 
-interface Answering {
-  /** Whether whoever asked still waits for it. */
-  same: () => boolean
-  isSent?: (reply: ServerReply) => boolean
-  /** Where the reply says that the code was sent, and where that it wasn't. */
-  sentIn?: string
-  refusedIn?: string
+interface Options extends Pick<AskOptions, 'wanted' | 'done' | 'words'> {
+  /** Whether a success is told in the reply's own `des`. */
+  tellsDes?: boolean
   /** Where the token is kept that goes with the code. */
   tokenKey?: string
 }
 
-/** Tells the user what came of a request for an SMS code. */
+/** Waits for a request for an SMS code, tells the user what came of it, and resolves with whether it was sent. */
 export async function codeSent(
-  asked: Promise<ServerReply>,
-  { same, isSent = isDone, sentIn = '', refusedIn = 'result', tokenKey }: Answering,
+  request: Pending<ServerReply>,
+  { tellsDes, tokenKey, words, ...options }: Options,
 ): Promise<boolean> {
-  const reply = await asked
-  if (!same()) return false
-  const sent = isSent(reply)
-  void showAlert(sent ? wordsOf(reply, sentIn, CODE_SENT) : wordsOf(reply, refusedIn))
-  if (sent && tokenKey) LocalStore.set(tokenKey, reply.append?.token)
-  return sent
+  const answer = await ask(request, { loading: true, alert: true, words: { from: 'result', ...words }, ...options })
+  if (answer.outcome !== 'done') return false
+  void showAlert((tellsDes && answer.reply.des) || CODE_SENT)
+  if (tokenKey) LocalStore.set(tokenKey, answer.reply.append?.token)
+  return true
 }

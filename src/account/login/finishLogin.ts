@@ -1,10 +1,8 @@
-import { beginSession } from '@/account/session'
-import { is, isNingboUser, storeUser, type UserModel } from '@/account/user'
-import { getNBUserType } from '@/invoice/gateway/defaultDevice'
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
-import { AccountCenter } from '@/services/operations/AccountCenter'
+import { ask, type Answer } from '@/services/ask'
+import { beginSession } from '@/session/session'
+import { storeUser, USER_MODEL, type UserModel } from '@/session/user'
+import { askMerchantRecord, storeMerchantRecord } from './accountData'
 import { userLoginSuccess } from './userLoginSuccess'
 
 /** Why a login ended early, and what opens once the user has read it. */
@@ -14,6 +12,11 @@ export interface Refusal {
 }
 
 export const NO_NETWORK = '网络异常，请检查网络连接'
+export const NO_STORAGE = '手机存储空间不足或不可用，无法保存登录信息，请清理后重试'
+
+/** What to tell of a step that didn't succeed; nothing of one that was dropped. */
+export const refusalOf = (answer: Answer<unknown>, next?: Refusal['next']): Refusal =>
+  answer.outcome === 'refused' ? { text: answer.text, next } : answer.outcome === 'lost' ? { text: NO_NETWORK } : {}
 
 /** An account that its platform has let in. */
 export interface AcceptedLogin {
@@ -21,34 +24,34 @@ export interface AcceptedLogin {
   isKV: '0' | '1'
   result: Partial<UserModel>
   /** What only the partner's platform tells of an account. */
-  xml?: Partial<UserModel['xml']>
+  xml?: UserModel['xml']
   /** The account as it was typed; one that another app handed over has none. */
   account?: string
-  /** Whether nobody has signed in or out since this login began. */
-  same: () => boolean
+  /** Whether the user still waits for this login. */
+  wanted?: () => boolean
+  /** Runs once the home tab is there. */
   callback?: () => void
+}
+
+/** Stores the account and begins its session. False when the store refuses it: nobody is signed in then. */
+export function beginAccount(record: Partial<UserModel>): boolean {
+  const isStored = storeUser(record)
+  if (isStored) beginSession()
+  else LocalStore.remove(USER_MODEL)
+  return isStored
 }
 
 /** Fetches what the payment platform knows of the merchant, and then writes the account's records and signs it in. */
 export async function finishLogin(login: AcceptedLogin): Promise<Refusal | undefined> {
-  const { isKV, result, xml, account, same, callback } = login
+  const { isKV, result, xml, account, wanted, callback } = login
   const isPartner = isKV === '0'
   const merchantId = (isPartner ? result.qdMerchantId : result.merchantId)!
-  const pos = await AccountCenter.getPosInfo({ device_id: LocalStore.get('uuid'), unionMerchantId: merchantId })
-  if (!same()) return undefined
-  if (!isDone(pos)) return { text: wordsOf(pos, 'errmsg', NO_NETWORK) }
+  const answer = await ask(askMerchantRecord(merchantId), { wanted, words: { from: 'errmsg', noReason: NO_NETWORK } })
+  if (answer.outcome !== 'done') return refusalOf(answer)
 
-  const { outMerchantId, mchntFullName, platform, merchant_config, level_1 } = pos
-  const ofPlatform = isPartner ? { merchantId, xml, showJvBanner: is(level_1, '135') } : { platform }
-  beginSession()
-  storeUser({ ...result, isKV, outMerchantId, mchntFullName, ...ofPlatform } as Partial<UserModel>)
-  LocalStore.setObject('merchant_config', merchant_config)
-  LocalStore.setObject('platform', platform)
-  if (isPartner) {
-    const { orgid, orgname, nsrsbh } = xml ?? {}
-    LocalStore.setObject('orginfo', { orgid, orgname })
-    if (isNingboUser()) void getNBUserType(nsrsbh!, orgid!)
-  }
+  if (!beginAccount({ ...result, isKV, ...(isPartner && { merchantId, xml }) })) return { text: NO_STORAGE }
+  storeMerchantRecord(answer.reply)
+  if (isPartner) LocalStore.setObject('orginfo', { orgid: xml?.orgid, orgname: xml?.orgname })
   userLoginSuccess(merchantId, account, callback)
   return undefined
 }

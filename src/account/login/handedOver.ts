@@ -1,43 +1,45 @@
 import { logoutUser } from '@/account/logout'
-import { thisSession } from '@/account/session'
-import type { Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
-import { isDone, type ServerReply } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { EventReport } from '@/services/operations/EventReport'
+import type { Code } from '@/session/user'
 import { go } from '@/ui/navigation'
 import { showAlert, showToast } from '@/ui/popups'
-import { finishLogin, type AcceptedLogin } from './finishLogin'
+import { finishLogin, NO_NETWORK, type AcceptedLogin } from './finishLogin'
 
 /** Merchants of the partner's platform have ids up to this one. */
 const LAST_PARTNER_ID = 1_000_000
 
-/** Signs in the merchant whom another app hands over, without a password. */
+const source = 'channelAuth'
+const words = { lost: NO_NETWORK, noReason: '登录失败，请返回重试' }
+
+/** Signs in the merchant whom another app hands over, without a password. The back end ties it to the phone's id. */
 export async function loginFromChannelAuth(merchantId: Code): Promise<void> {
+  const deviceNo = LocalStore.get('uuid')
+  if (!deviceNo) return
   NativeBridge.tell('setOrGetLocalstorage', 'delete', 'jumpinfo')
   logoutUser()
-  const same = thisSession()
-  const device = { deviceNo: LocalStore.get('uuid'), unionMerchantId: merchantId, terminalSymbol: 1, unionStoreId: '' }
-  if (!isDone(await EventReport.syncDevice(device))) return
-  const isOwn = Number(merchantId) > LAST_PARTNER_ID
-  const reply = await (isOwn
-    ? EventReport.merchant_detail({ merchantId })
-    : AccountCenter.merchantSearchRe({ type: 2, merchantid: merchantId }))
-  if (!same()) return
-  if (!isDone(reply)) return void (isOwn || showToast('商户不存在'))
-  const found = isOwn ? ownAccount(reply) : partnerAccount(merchantId, reply)
-  const refusal = await finishLogin({ ...found, same, callback: () => void go('naviInvoice') })
-  if (refusal) void showAlert(refusal.text!)
+  const device = { deviceNo, unionMerchantId: merchantId, terminalSymbol: 1, unionStoreId: '' }
+  const synced = await ask(EventReport.syncDevice(device), { alert: true, words })
+  if (synced.outcome !== 'done') return
+  const found = await (Number(merchantId) > LAST_PARTNER_ID ? ownAccount : partnerAccount)(merchantId)
+  const refusal = found && (await finishLogin({ ...found, callback: () => void go('naviInvoice') }))
+  if (refusal?.text) void showAlert(refusal.text)
 }
 
-type Found = Pick<AcceptedLogin, 'isKV' | 'result' | 'xml'>
-const source = 'channelAuth'
+async function ownAccount(merchantId: Code): Promise<AcceptedLogin | undefined> {
+  const answer = await ask(EventReport.merchant_detail({ merchantId }), { alert: true, words })
+  return answer.outcome === 'done' ? { isKV: '1', result: { ...answer.reply.result, source } } : undefined
+}
 
-const ownAccount = ({ result }: ServerReply): Found => ({ isKV: '1', result: { ...result, source } })
-
-function partnerAccount(merchantId: Code, { result: found }: ServerReply): Found {
-  const { yyzzmc: name, nsrsbh } = found ?? {}
-  const result = { qdMerchantId: merchantId, departID: 100, name, merchantId, channelId: 2, nsrsbh, source }
-  return { isKV: '0', result, xml: found }
+async function partnerAccount(merchantId: Code): Promise<AcceptedLogin | undefined> {
+  const answer = await ask(AccountCenter.merchantSearchRe({ type: 2, merchantid: merchantId }), { words })
+  if (answer.outcome === 'refused') showToast('商户不存在')
+  if (answer.outcome === 'lost') void showAlert(answer.text)
+  if (answer.outcome !== 'done') return undefined
+  const xml = answer.reply.result
+  const result = { qdMerchantId: merchantId, departID: 100, name: xml?.yyzzmc, merchantId, channelId: 2 }
+  return { isKV: '0', result: { ...result, nsrsbh: xml?.nsrsbh, source }, xml }
 }

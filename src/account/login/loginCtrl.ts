@@ -1,14 +1,15 @@
 import { Account, openAccountMenu } from '@/account/remembered'
-import { is } from '@/account/user'
+import { ask } from '@/services/ask'
 import { edition } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
+import { is } from '@/session/user'
 import { hideDialog, isDialogShown, showDialog } from '@/ui/dialogs'
 import { showAlert } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { isAlive, loginUserModel } from './loginForm'
 import { signIn } from './signIn'
 
-/** The login dialog, from which also the ways lead for those who can't sign in yet. */
+/** The login dialog, with its links to registration and password recovery. */
 export function loginCtrl() {
   function showForgetpsdPage(): void {
     loginUserModel.email = ''
@@ -22,8 +23,8 @@ export function loginCtrl() {
     const mobile = loginUserModel.email ?? ''
     if (!/^1[0-9]{10}$/.test(mobile)) return
     const wanted = newest()
-    const { code } = await EventReport.checkFirstLogin({ mobile })
-    if (!is(code, '143') || !wanted() || loginUserModel.email !== mobile || !isDialogShown('loginmodal')) return
+    const answer = await ask(EventReport.checkFirstLogin({ mobile }), { wanted, done: ({ code }) => is(code, '143') })
+    if (answer.outcome !== 'done' || loginUserModel.email !== mobile || !isDialogShown('loginmodal')) return
     await showAlert('当前手机号为商户首次登录,请设置商户账号密码')
     showForgetpsdPage()
   }

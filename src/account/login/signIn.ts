@@ -1,42 +1,48 @@
-import { checkPsw } from '@/account/forms/patterns'
-import { thisSession } from '@/account/session'
-import { is } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
 import { AliLogSrv, type LogLevel } from '@/services/AliLogSrv'
-import { isDone, isLost, type ServerReply } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
+import { ask, type Answer, type Refused } from '@/services/ask'
+import type { Pending } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
+import { is } from '@/session/user'
 import { showDialog } from '@/ui/dialogs'
+import { checkPsw } from '@/ui/forms/patterns'
 import { holdLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { finishLogin, NO_NETWORK, type Refusal } from './finishLogin'
+import { finishLogin, NO_NETWORK, refusalOf, type Refusal } from './finishLogin'
 import { isDisableLoginBtn, QdLoginUser, type LoginForm } from './loginForm'
+
+/** One login: the form as it was sent, and whether the user still waits for it. */
+interface Attempt {
+  form: LoginForm
+  wanted: () => boolean
+}
 
 /** Signs in with an account of either platform. While one login runs, another one isn't begun. */
 export const signIn = once(async (form: LoginForm) => {
   if (!form.email || !form.password) return showAlert('用户名或密码不能为空')
-  const same = thisSession()
-  const release = holdLoading()
-  isDisableLoginBtn.value = true
   Object.assign(form, { deviceNo: LocalStore.get('uuid'), loadingHide: 0 })
-  const refusal = await applogin({ ...form }, same).finally(() => {
-    isDisableLoginBtn.value = false
+  isDisableLoginBtn.value = true
+  let isWaiting = true
+  let release: () => void
+  const refusal = await new Promise<Refusal | undefined>((resolve, reject) => {
+    release = holdLoading('', () => resolve(undefined))
+    applogin({ form: { ...form }, wanted: () => isWaiting }).then(resolve, reject)
+  }).finally(() => {
+    isWaiting = isDisableLoginBtn.value = false
     release()
   })
-  if (!refusal || !same()) return
-  if (refusal.text) await showAlert(refusal.text)
-  void refusal.next?.()
+  if (refusal?.text) await showAlert(refusal.text)
+  void refusal?.next?.()
 })
 
-const OFFLINE: Refusal = { text: NO_NETWORK }
-const isLocked = ({ code }: ServerReply) => is(code, '142')
+const step = <Reply>(request: Pending<Reply>, { wanted }: Attempt) =>
+  ask(request, { wanted, words: { from: 'result', noReason: NO_NETWORK } })
 
-const refused = (reply: ServerReply, next?: Refusal['next']): Refusal => ({
-  text: wordsOf(reply, 'result', NO_NETWORK),
-  next,
-})
+const isRefusedWith = (answer: Answer<unknown>, code: string) =>
+  answer.outcome === 'refused' && is(answer.reply.code, code)
+const isLocked = (answer: Answer<unknown>) => isRefusedWith(answer, '142')
 const unlock = () => showDialog('UnlockModal')
 
 function logRefusal(level: LogLevel, description: string, refer: Record<string, unknown>): void {
@@ -44,65 +50,64 @@ function logRefusal(level: LogLevel, description: string, refer: Record<string, 
 }
 
 /** The account must not be locked, and this phone must be allowed to use it, before the password is tried. */
-async function applogin(form: LoginForm, same: () => boolean): Promise<Refusal | undefined> {
+async function applogin(attempt: Attempt): Promise<Refusal | undefined> {
+  const { form, wanted } = attempt
   const { email, password } = form
 
-  const lockout = await EventReport.checkAccountLockout({ ...form })
-  if (isLost(lockout)) return OFFLINE
+  const lockout = await step(EventReport.checkAccountLockout(form), attempt)
+  if (lockout.outcome === 'lost' || lockout.outcome === 'dropped') return refusalOf(lockout)
   if (isLocked(lockout)) {
     logRefusal(4, '该登录账号已被锁定', { email })
-    return refused(lockout, unlock)
+    return refusalOf(lockout, unlock)
   }
 
-  const device = await checkRegisteredAccount(form)
-  if (isLost(device)) return OFFLINE
-  if (!isDone(device)) return refused(device, () => showDialog('verifyCodeLoginModal'))
+  const device = await checkRegisteredAccount(attempt)
+  if (device.outcome !== 'done') return refusalOf(device, () => showDialog('verifyCodeLoginModal'))
 
-  const own = await EventReport.login({ ...form })
+  const own = await step(EventReport.login(form), attempt)
+  if (own.outcome === 'dropped') return undefined
   isDisableLoginBtn.value = false
-  if (isLost(own)) return OFFLINE
-  if (!isDone(own)) return partnerLogin(form, own, same)
-  const result = own.result ?? {}
+  if (own.outcome === 'lost') return refusalOf(own)
+  if (own.outcome === 'refused') return partnerLogin(attempt, own)
+  const result = own.reply.result ?? {}
   if (is(result.departID, '100') && !checkPsw(password))
     return { text: '新密码不符合规则,请修改', next: () => showDialog('defaultPasswordUpdateModal') }
-  const finished = finishLogin({ isKV: '1', result, account: email, same })
+  const finished = finishLogin({ isKV: '1', result, account: email, wanted })
   void EventReport.deleteLoginFailRecord({ merchantId: result.merchantId })
   return finished
 }
 
 /** What the own platform refuses may be an account of the partner's. If it isn't, the own refusal mostly counts. */
-async function partnerLogin(form: LoginForm, own: ServerReply, same: () => boolean): Promise<Refusal | undefined> {
+async function partnerLogin(attempt: Attempt, own: Refused): Promise<Refusal | undefined> {
+  const { form, wanted } = attempt
   const { email = '', deviceNo } = form
-  const partner = await EventReport.login_qd({ ...form })
-  if (isDone(partner)) {
-    const device = await checkRegisteredAccount(form, { isQuendal: 1 })
-    if (isLost(device)) return OFFLINE
-    if (!isDone(device)) return confirmDevice(form)
-    return finishLogin({
-      isKV: '0',
-      result: partner.result ?? {},
-      xml: partner.xml?.body?.output,
-      account: email,
-      same,
-    })
+  const partner = await step(EventReport.login_qd(form), attempt)
+  if (partner.outcome === 'dropped') return undefined
+  if (partner.outcome === 'done') {
+    const device = await checkRegisteredAccount(attempt, { isQuendal: 1 })
+    if (device.outcome === 'refused') return confirmDevice(form)
+    if (device.outcome !== 'done') return refusalOf(device)
+    const { result, xml } = partner.reply
+    return finishLogin({ isKV: '0', result: result ?? {}, xml: xml?.body?.output, account: email, wanted })
   }
   if (isLocked(own)) {
     logRefusal(6, '该商户账号登录失败,已锁定', { email, deviceNo })
-    return refused(own, unlock)
+    return refusalOf(own, unlock)
   }
-  if (isLost(partner)) return OFFLINE
-  return is(partner.code, '1000601') ? { text: '用户名或密码错误' } : refused(own)
+  if (partner.outcome === 'lost') return refusalOf(partner)
+  return isRefusedWith(partner, '1000601') ? { text: '用户名或密码错误' } : refusalOf(own)
 }
 
 /** Asks whether the account may be used on this phone. */
-async function checkRegisteredAccount({ email, deviceNo, loadingHide }: LoginForm, more = {}): Promise<ServerReply> {
-  const reply = await EventReport.checkRegisteredAccount({ email, deviceId: deviceNo, loadingHide, ...more })
-  if (!isDone(reply) && !isLost(reply)) {
-    const { cip, merchantId, merchantName } = reply.resp ?? {}
+async function checkRegisteredAccount(attempt: Attempt, more = {}): Promise<Answer<unknown>> {
+  const { email, deviceNo: deviceId, loadingHide } = attempt.form
+  const answer = await step(EventReport.checkRegisteredAccount({ email, deviceId, loadingHide, ...more }), attempt)
+  if (answer.outcome === 'refused') {
+    const { cip, merchantId, merchantName } = answer.reply.resp ?? {}
     const { imsi, msisdn } = LocalStore.getObject<DeviceInfo>('deviceInfo')
     logRefusal(4, '该商户账号登录异常', { IP: cip, IMSI: imsi, MSISDN: msisdn, merchantId, merchantName })
   }
-  return reply
+  return answer
 }
 
 /** The partner's platform confirms a new phone by SMS. */

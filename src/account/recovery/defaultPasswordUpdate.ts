@@ -1,12 +1,11 @@
-import { PASSWORD_CHANGED, passes, passwordRules } from '@/account/forms/formRules'
+import { passwordRules, PASSWORD_CHANGED } from '@/account/forms/passwordRules'
 import { loginUserModel } from '@/account/login/loginForm'
 import { signIn } from '@/account/login/signIn'
-import { isDone } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
+import { ask, isFailure, showFailure } from '@/services/ask'
 import { EventReport } from '@/services/operations/EventReport'
 import { hideDialog } from '@/ui/dialogs'
+import { passes } from '@/ui/forms/formRules'
 import { useOpening } from '@/ui/opening'
-import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { emptyPasswords, passwordForm } from './passwordForm'
@@ -22,14 +21,10 @@ export function defaultPasswordUpdate() {
     const { strong, repeated, equal } = passwordRules(NewPassword, AgainPassword)
     if (!passes(strong, [oldPassword, '原密码不能为空'], repeated, equal)) return
     const same = thisOpening()
-    showLoading('载入中...')
-    const reply = await EventReport.updatePsd({
-      ...merchantUpdatePsd,
-      isKV: '1',
-      userName: loginUserModel.email,
-      departID: '100',
-    })
-    if (!isDone(reply)) return void (same() && showAlert(wordsOf(reply, 'errmsg')))
+    const fields = { ...merchantUpdatePsd, isKV: '1', userName: loginUserModel.email, departID: '100' }
+    const answer = await ask(EventReport.updatePsd(fields), { loading: '载入中...' })
+    // A password that was changed is told even when the dialog was closed meanwhile.
+    if (answer.outcome !== 'done') return void (isFailure(answer) && same() && showFailure(answer))
     await showAlert(PASSWORD_CHANGED, { title: '提示' })
     if (!same()) return
     hideDefaultPasswordUpdate()

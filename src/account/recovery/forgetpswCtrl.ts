@@ -1,16 +1,15 @@
 import { reactive, shallowRef } from 'vue'
-import { PASSWORD_CHANGED, passes, passwordRules, type Rule } from '@/account/forms/formRules'
+import { passwordRules, PASSWORD_CHANGED } from '@/account/forms/passwordRules'
 import { codeSent, CODE_SENT } from '@/account/forms/smsCode'
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone, isLost } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
+import { ask, isFailure, showFailure, type Answer } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { SERVER_ENV } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { EventReport } from '@/services/operations/EventReport'
 import { hideDialog } from '@/ui/dialogs'
+import { passes, type Rule } from '@/ui/forms/formRules'
 import { useOpening } from '@/ui/opening'
-import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { resetRegionalPassword, sendRegionalCode } from './regionalPassword'
@@ -45,25 +44,32 @@ export function forgetpswCtrl() {
     return true
   }
 
-  async function getVerifyCode(phone: string, same: () => boolean) {
-    showLoading()
-    const isOwn = isDone(await EventReport.IsKorvelMerchant({ telnumber: phone, type: '2' }))
-    if (!same()) return undefined
-    if (!isOwn) return (await codeSent(EventReport.requestCode_qd({ email: phone, type: '1' }), { same })) && 'quendal'
-    const asked = EventReport.verifycodeForForgetPsw({ telnumber: phone, type: '2' })
-    return (await codeSent(asked, { same, tokenKey: 'ForgetPsd_Token' })) && 'korvel'
+  async function getVerifyCode(phone: string, wanted: () => boolean) {
+    const own = await ask(EventReport.IsKorvelMerchant({ telnumber: phone, type: '2' }), { loading: true, wanted })
+    if (own.outcome === 'dropped') return undefined
+    if (own.outcome === 'done') {
+      const request = EventReport.verifycodeForForgetPsw({ telnumber: phone, type: '2' })
+      return (await codeSent(request, { wanted, tokenKey: 'ForgetPsd_Token' })) && 'korvel'
+    }
+    // Without an answer of our own platform, the partner's refusal doesn't mean that the account is unknown.
+    const words = own.outcome === 'lost' ? { refused: own.text } : {}
+    return (await codeSent(EventReport.requestCode_qd({ email: phone, type: '1' }), { wanted, words })) && 'quendal'
   }
 
   /** A taxpayer number belongs to the regional platform, or to nobody here. */
-  async function checkNsrsbh(nsrsbh: string, same: () => boolean) {
-    const reply = await AccountCenter.merchantSearchRe({ type: '1', nsrsbh })
-    let wrong: string | undefined
-    if (!isDone(reply)) wrong = wordsOf(reply, 'errmsg', isLost(reply) ? reply.des : WRONG_ACCOUNT)
-    else if (String(reply.result?.orgid) !== SERVER_ENV.ORGIDNINGBO) wrong = WRONG_ACCOUNT
-    else if (same()) wrong = await sendRegionalCode(nsrsbh)
-    if (!same()) return undefined
-    CommonTools.showPopup(wrong ?? CODE_SENT)
-    return wrong ? undefined : 'ningbo'
+  async function checkNsrsbh(nsrsbh: string, wanted: () => boolean) {
+    const found = await ask(AccountCenter.merchantSearchRe({ type: '1', nsrsbh }), {
+      loading: true,
+      alert: '提示',
+      wanted,
+      words: { noReason: WRONG_ACCOUNT },
+    })
+    if (found.outcome !== 'done') return undefined
+    if (String(found.reply.result?.orgid) !== SERVER_ENV.ORGIDNINGBO) return void CommonTools.showPopup(WRONG_ACCOUNT)
+    const sent = await sendRegionalCode(nsrsbh)
+    if (sent.outcome === 'dropped' || !wanted()) return undefined
+    CommonTools.showPopup(sent.outcome === 'done' ? CODE_SENT : sent.text)
+    return sent.outcome === 'done' && 'ningbo'
   }
 
   function isFilledIn(): boolean {
@@ -75,28 +81,27 @@ export function forgetpswCtrl() {
     return passes([telnumber, '手机号不能为空'], codeGiven, ...ruled, given, repeated, equal)
   }
 
-  /** Gives what went wrong, or nothing. */
-  async function reset(): Promise<string | undefined> {
+  function reset(): Promise<Answer<unknown>> {
     const { telnumber, verifycode, passwordNew } = forget
     if (forgetPsdType.value === 'ningbo') return resetRegionalPassword(telnumber, verifycode)
     if (forgetPsdType.value === 'korvel') {
-      const reply = await EventReport.forgetPsd({ ...forget, smsToken: LocalStore.get('ForgetPsd_Token') })
-      return isDone(reply) ? undefined : wordsOf(reply, 'des')
+      const request = EventReport.forgetPsd({ ...forget, smsToken: LocalStore.get('ForgetPsd_Token') })
+      return ask(request, { loading: true, words: { from: 'des' } })
     }
-    const reply = await EventReport.forgetPsd_qd({ email: telnumber, password: passwordNew, captcha: verifycode })
-    return isDone(reply) ? undefined : wordsOf(reply, 'result')
+    const request = EventReport.forgetPsd_qd({ email: telnumber, password: passwordNew, captcha: verifycode })
+    return ask(request, { loading: true, words: { from: 'result' } })
   }
 
   const submitForgetPsd = once(async () => {
     if (!isFilledIn()) return
     const same = thisOpening()
     const isRegional = forgetPsdType.value === 'ningbo'
-    showLoading()
-    const wrong = await reset()
-    if (wrong && !same()) return
+    const title = isRegional ? '提示' : undefined
+    const answer = await reset()
+    if (answer.outcome !== 'done') return void (isFailure(answer) && same() && showFailure(answer, title))
     const newPassword = `密码已成功重置为${SERVER_ENV.get('NINGBO_RESET_PASSWORD')}，请使用新密码登录`
-    void showAlert(wrong ?? (isRegional ? newPassword : PASSWORD_CHANGED), isRegional ? { title: '提示' } : {})
-    if (wrong || !same()) return
+    void showAlert(isRegional ? newPassword : PASSWORD_CHANGED, { title })
+    if (!same()) return
     Object.assign(forget, EMPTY)
     hiddenModalForgetPsd()
   })

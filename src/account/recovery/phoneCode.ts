@@ -1,12 +1,11 @@
 import { reactive } from 'vue'
-import { passes } from '@/account/forms/formRules'
-import { regExpPhone } from '@/account/forms/patterns'
 import { codeSent } from '@/account/forms/smsCode'
 import { isAlive } from '@/account/login/loginForm'
-import type { Fields, ServerReply } from '@/services/backend/RequestSrvData'
+import type { Fields, ServerReply } from '@/services/backend/reply'
 import { hideDialog, type DialogName } from '@/ui/dialogs'
+import { passes } from '@/ui/forms/formRules'
+import { regExpPhone } from '@/ui/forms/patterns'
 import { useOpening } from '@/ui/opening'
-import { showLoading } from '@/ui/overlay'
 
 const EMPTY = { phone: '', verifycode: '' }
 
@@ -26,9 +25,8 @@ export function phoneCode(name: DialogName, tokenKey: string, send: (fields: Fie
 
     async sendCode(): Promise<boolean> {
       if (!passes([regExpPhone.test(form.phone), '请填写正确的手机号码格式'])) return false
-      showLoading()
       const asked = send({ telnumber: form.phone, type: '2' })
-      const sent = await codeSent(asked, { same: thisOpening(), sentIn: 'des', tokenKey })
+      const sent = await codeSent(asked, { wanted: thisOpening(), tellsDes: true, tokenKey })
       wasSent ||= sent
       return sent
     },

@@ -1,13 +1,12 @@
 import { reactive } from 'vue'
-import { passes } from '@/account/forms/formRules'
 import { codeSent } from '@/account/forms/smsCode'
 import { QdLoginUser } from '@/account/login/loginForm'
-import { isDone } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
+import { ask } from '@/services/ask'
+import { reasonOf } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
 import { hideDialog } from '@/ui/dialogs'
+import { passes } from '@/ui/forms/formRules'
 import { useOpening } from '@/ui/opening'
-import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 
@@ -21,19 +20,17 @@ export function switchAccountCtrl() {
   const hiddenModalCheckAccount = () => hideDialog('switchAccountCheck')
 
   function getQdVerifyCode(same = thisOpening()): Promise<boolean> {
-    showLoading()
-    return codeSent(EventReport.requestCode_qd({ email: checkParams.phone, type: '4' }), { same })
+    return codeSent(EventReport.requestCode_qd({ email: checkParams.phone, type: '4' }), { wanted: same })
   }
 
   const checkVerifyCode = once(async () => {
     if (!passes([checkParams.verifycode, '验证码不能为空'])) return
     const same = thisOpening()
-    showLoading()
     const { email, deviceNo } = QdLoginUser.value
-    const reply = await EventReport.unlockQdUser({ email, deviceId: deviceNo, verifyCode: checkParams.verifycode })
-    if (!same()) return
-    if (!isDone(reply)) return void showAlert(wordsOf(reply, 'result'))
-    await showAlert(wordsOf(reply, 'result', '验证成功'))
+    const request = EventReport.unlockQdUser({ email, deviceId: deviceNo, verifyCode: checkParams.verifycode })
+    const answer = await ask(request, { loading: true, alert: true, wanted: same, words: { from: 'result' } })
+    if (answer.outcome !== 'done') return
+    await showAlert(reasonOf({ ...answer.reply, des: '验证成功' }, 'result'))
     if (same()) hiddenModalCheckAccount()
   })
 

@@ -1,8 +1,7 @@
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
+import { ask, isFailure, showFailure } from '@/services/ask'
+import { reasonOf } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
-import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { phoneCode } from './phoneCode'
@@ -20,9 +19,8 @@ export function unlockUserCtrl() {
   const submitUnlockUser = once(async () => {
     if (!isFilledIn()) return
     const same = thisOpening()
-    showLoading()
     const { phone, verifycode } = form
-    const reply = await EventReport.submitUnlockUser({
+    const request = EventReport.submitUnlockUser({
       phone,
       verifycode,
       // The back end spells it so, and wants phone and code under both names.
@@ -30,9 +28,10 @@ export function unlockUserCtrl() {
       telnumber: phone,
       verifyCode: verifycode,
     })
-    if (!isDone(reply)) return void (same() && showAlert(wordsOf(reply, 'result')))
+    const answer = await ask(request, { loading: true, words: { from: 'result' } })
+    if (answer.outcome !== 'done') return void (isFailure(answer) && same() && showFailure(answer))
     if (same()) empty()
-    await showAlert(wordsOf(reply, 'result', '解锁成功'))
+    await showAlert(reasonOf({ ...answer.reply, des: '解锁成功' }, 'result'))
     if (same()) hide()
   })
 

@@ -1,11 +1,9 @@
-import { PASSWORD_CHANGED, passes, passwordRules } from '@/account/forms/formRules'
+import { passwordRules, PASSWORD_CHANGED } from '@/account/forms/passwordRules'
 import { logoutUser } from '@/account/logout'
-import { thisSession } from '@/account/session'
-import { isNingboUser, isOwnPlatform, isPartnerPlatform, user } from '@/account/user'
-import { isDone } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
+import { ask, isFailure, showFailure, type Answer } from '@/services/ask'
 import { EventReport } from '@/services/operations/EventReport'
-import { showLoading } from '@/ui/overlay'
+import { isNingboUser, isOwnPlatform, isPartnerPlatform, user } from '@/session/user'
+import { passes } from '@/ui/forms/formRules'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { passwordForm } from './passwordForm'
@@ -19,24 +17,21 @@ export function updatePassWordCtrl() {
   const userName = (isOwn ? phone || email : isRegional ? nsrsbh : username) ?? ''
   const merchantUpdatePsd = passwordForm()
 
-  /** Gives what went wrong, or nothing. */
-  async function change(): Promise<string | undefined> {
+  function change(): Promise<Answer<unknown>> {
     const { oldPassword, NewPassword } = merchantUpdatePsd
     if (isRegional) return changeRegionalPassword(userName, oldPassword, NewPassword)
-    const reply = await EventReport.updatePsd({ ...merchantUpdatePsd, isKV, userName, departID })
-    return isDone(reply) ? undefined : wordsOf(reply, 'errmsg')
+    return ask(EventReport.updatePsd({ ...merchantUpdatePsd, isKV, userName, departID }), { loading: '载入中...' })
   }
 
   const submitUpdatePsd = once(async () => {
     const { oldPassword, NewPassword, AgainPassword } = merchantUpdatePsd
     const { strong, given, repeated, equal } = passwordRules(NewPassword, AgainPassword)
     if (!passes([oldPassword, '原密码不能为空'], given, repeated, equal, ...(isOwn ? [strong] : []))) return
-    const same = thisSession()
-    showLoading('载入中...')
-    const wrong = await change()
-    if (!same()) return
-    void showAlert(wrong ?? PASSWORD_CHANGED, !wrong || isRegional ? { title: '提示' } : {})
-    if (!wrong) logoutUser()
+    const answer = await change()
+    if (isFailure(answer)) showFailure(answer, isRegional ? '提示' : undefined)
+    if (answer.outcome !== 'done') return
+    void showAlert(PASSWORD_CHANGED, { title: '提示' })
+    logoutUser()
   })
 
   return { merchantUpdatePsd, userName, submitUpdatePsd }

@@ -1,11 +1,8 @@
 import { loginUserModel } from '@/account/login/loginForm'
 import { signIn } from '@/account/login/signIn'
 import { LocalStore } from '@/platform/LocalStore'
-import { isDone } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
+import { ask } from '@/services/ask'
 import { EventReport } from '@/services/operations/EventReport'
-import { showLoading } from '@/ui/overlay'
-import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { phoneCode } from './phoneCode'
 
@@ -19,15 +16,13 @@ export function verifyCodeLogin() {
 
   const verifyCodeLoginMethod = once(async () => {
     if (!isFilledIn()) return
-    const same = thisOpening()
-    showLoading()
-    const reply = await EventReport.submitVerifyCodeLogin({
+    const request = EventReport.submitVerifyCodeLogin({
       ...form,
       verifyToken: LocalStore.get(TOKEN),
       deviceId: loginUserModel.deviceNo,
     })
-    if (!same()) return
-    if (!isDone(reply)) return void showAlert(wordsOf(reply, 'result'))
+    const answer = await ask(request, { loading: true, alert: true, wanted: thisOpening(), words: { from: 'result' } })
+    if (answer.outcome !== 'done') return
     empty()
     hide()
     void signIn(loginUserModel)

@@ -1,6 +1,8 @@
 import { shallowRef } from 'vue'
+import { ask } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
 import { EventReport } from '@/services/operations/EventReport'
-import type { Option } from '@/ui/PickerField.vue'
+import type { Option } from '@/ui/forms/PickerField.vue'
 import { latest } from '@/ui/waiting'
 
 /** The provinces, and the cities of the chosen one. What can't be fetched is an empty list. */
@@ -9,9 +11,14 @@ export function areas() {
   const citiesRegister = shallowRef<Option[]>([])
   const newest = latest()
 
-  async function fetch(fields: { level: string; areaid?: Option['value'] }, name: string): Promise<Option[]> {
-    const { list } = await EventReport.getArea(fields)
-    return Array.isArray(list) ? list.map((area) => ({ value: area.id, text: area[name] })) : []
+  async function fetch(
+    fields: { level: string; areaid?: Option['value'] },
+    name: 'provinceName' | 'cityName',
+  ): Promise<Option[]> {
+    const answer = await ask(EventReport.getArea(fields))
+    return answer.outcome === 'done'
+      ? asList(answer.reply.list).map((area) => ({ value: area.id, text: area[name] }))
+      : []
   }
 
   return {

@@ -1,14 +1,14 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { passes } from '@/account/forms/formRules'
-import { regExpDialledPhone } from '@/account/forms/patterns'
 import { codeSent } from '@/account/forms/smsCode'
 import { LocalStore } from '@/platform/LocalStore'
-import { isLost } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
+import { isZero } from '@/services/backend/reply'
 import { isMainEdition } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
 import { hideDialog } from '@/ui/dialogs'
+import { passes } from '@/ui/forms/formRules'
+import { regExpDialledPhone } from '@/ui/forms/patterns'
 import { useOpening } from '@/ui/opening'
-import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { areas } from './areas'
@@ -37,24 +37,23 @@ export function merchantRegisterFirstCtrl() {
   async function InviteCode(same: () => boolean): Promise<{ serviceNumber?: string } | undefined> {
     const { inviteCode } = FormTable
     if (!passes([inviteCode, '请填写正确的邀请码'])) return undefined
-    showLoading()
-    const partner = await EventReport.checkQdBD({ inviteCode })
-    if (!same()) return undefined
-    if (partner.code === 0) {
+    const options = { loading: true, wanted: same, done: isZero }
+    const partner = await ask(EventReport.checkQdBD({ inviteCode }), options)
+    if (partner.outcome === 'dropped') return undefined
+    if (partner.outcome === 'done') {
       merchantPlatform.value = PARTNER
-      return { serviceNumber: partner.result?.email }
+      return { serviceNumber: partner.reply.result?.email }
     }
-    showLoading()
-    const own = await EventReport.checkKorvelBD({ inviteCode })
-    if (!same()) return undefined
-    if (own.code === 0) {
+    const own = await ask(EventReport.checkKorvelBD({ inviteCode }), options)
+    if (own.outcome === 'dropped') return undefined
+    if (own.outcome === 'done') {
       merchantPlatform.value = OWN
       // The list that was fetched at the opening may have failed to come.
       if (!allProvincesRegister.value.length) void initArea()
       return {}
     }
-    const lost = [partner, own].find(isLost)
-    void showAlert(lost?.des ?? '邀请码不正确')
+    const lost = [partner, own].find(({ outcome }) => outcome === 'lost')
+    void showAlert(lost?.text ?? '邀请码不正确')
     return undefined
   }
 
@@ -73,20 +72,18 @@ export function merchantRegisterFirstCtrl() {
   async function verifycodeForgetPsd(): Promise<boolean> {
     if (!isPhone()) return false
     const { telnumber, inviteCode } = FormTable
-    showLoading()
     const asked = EventReport.verifycodeForRegister({ telnumber, inviteCode, type: '2' })
-    const sent = await codeSent(asked, { same: thisOpening(), tokenKey: 'ForgetPsd_Token' })
+    const sent = await codeSent(asked, { wanted: thisOpening(), tokenKey: 'ForgetPsd_Token' })
     if (sent) korvelMerchantRegisterToken = LocalStore.get('ForgetPsd_Token')
     return sent
   }
 
   async function verifycodeMerchantQuendal(): Promise<boolean> {
     if (!isPhone()) return false
-    showLoading()
     return codeSent(EventReport.getQdCode({ username: FormTable.telnumber }), {
-      same: thisOpening(),
-      isSent: ({ code }) => code === 0,
-      refusedIn: 'errmsg',
+      wanted: thisOpening(),
+      done: isZero,
+      words: { from: 'errmsg' },
     })
   }
 

@@ -1,17 +1,17 @@
 import { reactive } from 'vue'
-import { passes } from '@/account/forms/formRules'
-import { onNewSession, thisSession } from '@/account/session'
 import { startOver } from '@/account/startOver'
-import { is, storeUser, user } from '@/account/user'
 import { getAliasAndTags } from '@/push/audience'
 import { startPush } from '@/push/pushSwitch'
-import { isDone, isLost } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
 import { EventReport } from '@/services/operations/EventReport'
-import { onBeforeEnter } from '@/ui/navigation'
-import { showLoading } from '@/ui/overlay'
+import { onNewSession, thisSession } from '@/session/session'
+import { is, sendUserinfo, storeUser, user } from '@/session/user'
+import { hasEmoji } from '@/ui/forms/emoji'
+import { passes } from '@/ui/forms/formRules'
+import { onEnter } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { hasEmoji } from './emoji'
 
 /** What a merchant tells of the shop. Whoever opens further services reads it as well. */
 export const registerTenant = reactive<Record<string, any>>({})
@@ -24,8 +24,10 @@ export const MERCHANT_TYPES = [
 
 /** Completes a registration: the shop's data are saved, and the merchant is signed in with the full record. */
 export function merchantRegisterThirdCtrl() {
-  onBeforeEnter(fillIn)
-  return { registerTenant, merchantInfoRegister }
+  onEnter(fillIn)
+  // The field cuts what is longer than its limit, and a stored short name may be.
+  const longestAlias = Math.max(4, user().merchant_info?.aliasName?.length ?? 0)
+  return { registerTenant, longestAlias, merchantInfoRegister }
 }
 
 function fillIn(): void {
@@ -52,22 +54,23 @@ const merchantInfoRegister = once(async () => {
     [!hasEmoji(aliasName), '商户简称暂不支持emoji'],
   )
   if (!filledIn) return
-  const same = thisSession()
-  showLoading()
-  const saved = await EventReport.modifyMerchantInfo(registerTenant)
-  if (!same()) return
-  if (!isDone(saved)) {
-    void showAlert(is(saved.code, '135') ? '该商户名称已存在，请重新输入商户全称' : '未知错误，请重试或联系客服人员')
-    // Nothing was refused when the connection was lost: what was typed can be sent again.
-    if (!isLost(saved)) fillIn()
+  const saved = await ask(EventReport.modifyMerchantInfo(registerTenant), { loading: true })
+  if (saved.outcome === 'dropped') return
+  if (saved.outcome !== 'done') {
+    const isTaken = saved.outcome === 'refused' && is(saved.reply.code, '135')
+    void showAlert(isTaken ? '该商户名称已存在，请重新输入商户全称' : '未知错误，请重试或联系客服人员')
+    // After a lost request what was typed can be sent again.
+    if (saved.outcome === 'refused') fillIn()
     return
   }
-  const [merchant, account] = saved.merchant ?? []
+  const [merchant, account] = asList<Record<string, any>>(saved.reply.merchant)
   fillFrom(merchant, account)
-  showLoading()
-  const full = await EventReport.detail({ email: account?.tel })
-  if (!same() || !isDone(full) || !full.result) return
-  storeUser({ ...full.result, isKV: '1' })
+  const full = await ask(EventReport.detail({ email: account?.tel }), { loading: true })
+  if (full.outcome !== 'done' || !full.reply.result) return
+  // The full record lacks what the login has added from the payment platform.
+  const { outMerchantId, mchntFullName, platform, departID, source } = user()
+  storeUser({ departID, ...full.reply.result, isKV: '1', outMerchantId, mchntFullName, platform, source })
+  sendUserinfo()
   void listen()
   void startOver('tab.dash')
 })

@@ -1,14 +1,17 @@
-import { passes, passwordRules, type Rule } from '@/account/forms/formRules'
-import { regExpDialledPhone } from '@/account/forms/patterns'
-import { beginSession, thisSession } from '@/account/session'
-import { storeUser } from '@/account/user'
+import { passwordRules } from '@/account/forms/passwordRules'
+import { fetchMissingAccountData } from '@/account/login/accountData'
+import { beginAccount, NO_STORAGE } from '@/account/login/finishLogin'
+import { setUpAccount } from '@/account/login/userLoginSuccess'
+import { startOver } from '@/account/startOver'
 import { userLogin } from '@/account/userLogin'
-import { isDone } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
+import { ask } from '@/services/ask'
+import { isDone, isZero } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
+import { getMerchantId } from '@/session/user'
 import { hideDialog } from '@/ui/dialogs'
+import { passes, type Rule } from '@/ui/forms/formRules'
+import { regExpDialledPhone } from '@/ui/forms/patterns'
 import { go } from '@/ui/navigation'
-import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 
 export const NOTHING_TYPED = {
@@ -41,9 +44,7 @@ export async function merchantRegisterKorvel(
   const { strong, equal } = passwordRules(password, passwordAgain)
   const repeated: Rule = [password && passwordAgain, '请输入正确的密码，并确认密码']
   if (!passes(...phoneAndCode(form), strong, repeated, equal, [province && city, '请选择省市'])) return
-  const sameSession = thisSession()
-  showLoading()
-  const reply = await EventReport.merchant_register({
+  const request = EventReport.merchant_register({
     operatorTel: inviteCode,
     merchantTel: telnumber,
     type: 0,
@@ -53,14 +54,21 @@ export async function merchantRegisterKorvel(
     smsToken,
     verifycode,
   })
-  if (!same() || !sameSession()) return
-  const account = reply.result?.user
-  if (!isDone(reply) || !account) return void showAlert(wordsOf(reply, 'des'))
-  beginSession()
-  storeUser({ ...account, isKV: '1' })
+  const answer = await ask(request, {
+    loading: true,
+    alert: true,
+    wanted: same,
+    done: (reply) => isDone(reply) && !!reply.result?.user,
+    words: { from: 'des' },
+  })
+  if (answer.outcome !== 'done') return
+  if (!beginAccount({ ...answer.reply.result!.user, isKV: '1' })) return void showAlert(NO_STORAGE)
   hideDialog('RegisterModal')
-  hideDialog('loginmodal')
-  void go('merchantRegisterThird', { isLogined: false }, { first: true })
+  setUpAccount(getMerchantId(), telnumber)
+  fetchMissingAccountData()
+  // The back key leads from the details to 我的.
+  await startOver('tab.management')
+  await go('merchantRegisterThird', { isLogined: false })
 }
 
 /** Hands the application in; the partner's platform reviews it before there is an account. */
@@ -72,17 +80,16 @@ export async function merchantRegisterQuendal(
   const { telnumber, verifycode, merchantName, nsrsbh } = form
   const named: Rule = [merchantName, '请填写商户名称，不可为空']
   if (!passes(...phoneAndCode(form), named, [nsrsbh, '请填写纳税人识别号，不可为空'])) return
-  showLoading()
-  const reply = await EventReport.RegisterMerchantQD({
+  const request = EventReport.RegisterMerchantQD({
     username: telnumber,
     captcha: verifycode,
     companyname: merchantName,
     nsrsbh,
     servicenum,
   })
-  if (!same()) return
-  if (reply.code !== 0) return void showAlert(wordsOf(reply, 'errmsg'))
+  const answer = await ask(request, { loading: true, alert: true, wanted: same, done: isZero })
+  if (answer.outcome !== 'done') return
   userLogin()
-  const isNew = reply.msg === '成功'
+  const isNew = answer.reply.msg === '成功'
   void showAlert(isNew ? '注册成功并审核中，请联系当地服务单位' : '此商户（用户）已注册，请联系当地服务单位')
 }

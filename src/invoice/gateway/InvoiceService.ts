@@ -1,5 +1,5 @@
-import { isMerchant, isRiziUser, type Code } from '@/account/user'
-import type { Fields } from '@/services/backend/RequestSrvData'
+import type { Fields } from '@/services/backend/reply'
+import { isMerchant, isRiziUser, type Code } from '@/session/user'
 import { readXml } from './documents/xml'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import {
@@ -30,9 +30,13 @@ const decide = (fpqqlsh: string, operation: 201 | 202) => ({ fpqqlsh, operation 
 const bassby = (xml: string, orgid?: Code | null) =>
   httpPost(tokenInBody('/invoice/passby', orgid), { xml, token: token() })
 
+/** For replies that nobody reads: any JSON will do. */
+const UNREAD = { success: {} }
+const MSG_FIRST = { words: { from: ['msg', 'errmsg', 'errormsg'] } }
+
 /**
- * The road to the invoice back end. Its promises resolve with the reply's body and reject when there's no answer;
- * it shows nothing and repeats nothing.
+ * The operations of the invoice back end. Their promises resolve with the response's body and reject without a readable
+ * one; they show nothing and never retry. Wait for them with `askBackEnd` or `ask`.
  */
 export const InvoiceService = {
   // Issuing and looking up
@@ -66,7 +70,9 @@ export const InvoiceService = {
   invoiceDeleteUrl: form(withOrgid, '/invoice/delete'),
 
   // Buyers
-  queryNameNew: form(withoutOrgid, '/invoice/enterprise/title', (key: string) => ({ key })),
+  queryNameNew: form(withoutOrgid, '/invoice/enterprise/title', (key: string) => ({ key })).replies<{
+    ENTERPRISES: { ENTNAME: string; CREDITCODE: string }[]
+  }>({ success: { CODE: 200 } }),
   invoiceRecentAccount: form(withOrgid, '/invoice/recent/account'),
   invoiceRecentMerchants: form(withOrgid, '/invoice/recent/merchants'),
   decodeQrcode: get('/invoice/scantitle', (content: string) => ({ content })),
@@ -76,12 +82,19 @@ export const InvoiceService = {
     unionMerchantId,
     pageSize: 99999999,
   })),
-  queryDeviceInfo: get('/posPlat/queryDeviceInfo', (jsbh: string, whbz?: Code) => ({ jsbh, fplxdm: '026', whbz })),
+  queryDeviceInfo: get('/posPlat/queryDeviceInfo', (jsbh: string, whbz?: Code) => ({
+    jsbh,
+    fplxdm: '026',
+    whbz,
+  })).replies(MSG_FIRST),
   skpxxcx: form(withoutOrgid, '/posPlat/queryDeviceInfo'),
   searchSKDevices_json: form(withoutOrgid, '/invoice/terminal/search'),
   searchTerminals: form(withoutOrgid, '/bizApp/terminals'),
   terminalmanage: form(withoutOrgid, '/invoice/terminalmanage'),
-  SKPBind: form(tokenInBody, '/invoice/skp/bind', (device: Fields) => ({ token: token(), ...only(DISK)(device) })),
+  SKPBind: form(tokenInBody, '/invoice/skp/bind', (device: Fields) => ({
+    token: token(),
+    ...only(DISK)(device),
+  })).replies(UNREAD),
   decodeFplxdm,
   getFplxdeArr,
 
@@ -120,11 +133,17 @@ export const InvoiceService = {
   // The merchant centre
   hasAppliedList: form(merchantCentre, '/invoice/apply/list'),
   deleteApplyInvoice: form(merchantCentre, '/invoice/apply/delete'),
-  applyInvoiceStateSync: form(merchantCentre, '/invoice/issue/success/sync'),
+  applyInvoiceStateSync: form(merchantCentre, '/invoice/issue/success/sync').replies(UNREAD),
   updateStoreInvoiceSetting: form(merchantCentre, '/invoice/updateStoreInvoiceSetting'),
   queryStoreInvoiceSetting: form(merchantCentre, '/invoice/queryStoreInvoiceSetting'),
-  getWLGPCX: form(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({ ...fields, id: 'WLGPCX' })),
-  setWLGPLR: form(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({ ...fields, id: 'WLGPLR' })),
+  getWLGPCX: form(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({
+    ...fields,
+    id: 'WLGPCX',
+  })).replies({ success: { returncode: 0 } }),
+  setWLGPLR: form(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({
+    ...fields,
+    id: 'WLGPLR',
+  })).replies({ success: { returncode: 0, code: 0 }, words: { from: ['errmsg', 'errormsg', 'returnmsg'] } }),
 
   // Same-city delivery
   queryAll: form(withOrgid, '/express/all'),
@@ -137,7 +156,7 @@ export const InvoiceService = {
 
   // Documents for a tax device or an invoice platform, which the back end passes on
   bassby,
-  /** Goods codes of merchants on the partner's cloud platform have a road of their own. */
+  /** Goods codes of merchants on the partner's cloud platform have an address of their own. */
   passby_spbm: (xml: string, orgid?: Code | null) =>
     isRiziUser() ? httpPost(withOrgid('/invoice/xiulian/spbm'), { xml, token: token() }) : bassby(xml, orgid),
   accountPassby: (xml: string) => httpPost(tokenInBody('/invoice/passby/account'), { xml, token: token() }),

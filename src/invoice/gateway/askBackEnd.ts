@@ -1,59 +1,42 @@
-import { AliLogSrv } from '@/services/AliLogSrv'
-import { isDone, type Fields, type ServerReply } from '@/services/backend/RequestSrvData'
+import { ask, type Answer, type AskOptions, type Failure, type Log } from '@/services/ask'
+import { NotRelayed, reasonOf, succeeded, type Pending, type ServerReply } from '@/services/backend/reply'
 import { returnCode } from './returnCode'
 
-/** What became of a question to the tax device or the invoice back end. `text` is what to tell the user. */
-export type Answer =
-  | { outcome: 'done'; body: Record<string, any> }
-  /** The device or the back end said no. */
-  | { outcome: 'refused'; text: string; body: Record<string, any> }
-  /** The back end could not pass the question on, and may say why. */
-  | { outcome: 'notRelayed'; text: string; errmsg: string }
-  /** No answer, or none that can be read: nobody knows what was done. */
-  | { outcome: 'noConnection'; text: string }
-
-/** How a failure is put into words, for the user and for the cloud log. */
-export interface Wording {
-  /** Turns the text of a refusal into advice. */
-  advise?: (text: string) => string
-  /** How it is put that nothing came back. */
-  unreached?: string
-  /** The title of the cloud-log entry of a failure; without one nothing is logged. */
-  logTitle?: string
-  /** What else the entry tells, `sceneEntry` first; it gets what was sent, which must not be logged with a password. */
-  refer?: (sent: string) => Fields
+/** A log entry of the invoice service. Unless a `level` is given it is 4 for expected failures and 5 for the rest. */
+export interface GatewayLog extends Omit<Log, 'service'> {
+  /** The name under which `refer` holds the request as the caller built it. Not for requests with a password. */
+  sentAs?: string
 }
 
-/** Calls an operation of `InvoiceService` and tells how it went. Never rejects. */
-export const askBackEnd = <F extends Fields>(
-  operation: (fields: F) => Promise<ServerReply>,
-  fields: F,
-  /** `wordless` when the reason that a refusal gives isn't for the user: it counts as not passed on. */
-  { wordless, ...wording }: Wording & { wordless?: boolean } = {},
-): Promise<Answer> =>
-  settle(JSON.stringify(fields), wording, async () => {
-    const reply = await operation(fields)
-    if (isDone(reply)) return { outcome: 'done', body: reply }
-    const reason = refusalOf(reply)
-    return wordless
-      ? { outcome: 'notRelayed', text: '', errmsg: reason }
-      : { outcome: 'refused', text: reason, body: reply }
-  })
-
-/** The back end's reason for a refusal, which goes by several names and sometimes comes as a list. */
-export function refusalOf({ errmsg, errormsg, msg }: ServerReply): string {
-  const reason = errmsg || errormsg || msg || ''
-  return String(Array.isArray(reason) ? (reason[0] ?? '') : reason)
+/** The options of `ask`, for the gateway. */
+export interface GatewayOptions<Reply = ServerReply, Result = Reply> extends Omit<AskOptions<Reply, Result>, 'log'> {
+  log?: GatewayLog | ((failure: Failure) => GatewayLog | undefined)
 }
 
-/** Takes what becomes of a question, logs a failure and puts it into words. */
-export async function settle(sent: string, wording: Wording = {}, ask: () => Promise<Answer>): Promise<Answer> {
-  const { advise = (text) => text, unreached = '网络请求失败', logTitle: title, refer = () => ({}) } = wording
-  // What can't be read counts as no answer.
-  const answer = await ask().catch((): Answer => ({ outcome: 'noConnection', text: '' }))
-  if (answer.outcome === 'done') return answer
-  const refused = answer.outcome === 'refused'
-  const description = refused ? answer.text || '网络请求异常' : unreached
-  if (title) void AliLogSrv.logger(2, returnCode.getLogLevel(description), { title, description, refer: refer(sent) })
-  return { ...answer, text: refused ? advise(description) : description }
+/** `ask` with the gateway's log entry; `sent` is the request's text for it. */
+export function askGateway<Reply, Result = Reply>(
+  request: Pending<Reply>,
+  sent: string,
+  { log, ...options }: GatewayOptions<Reply, Result>,
+): Promise<Answer<Result>> {
+  function entry(failure: Failure): Log | undefined {
+    const given = typeof log === 'function' ? log(failure) : log
+    if (!given) return undefined
+    const refer = { ...given.refer, ...(given.sentAs && { [given.sentAs]: sent }) }
+    return { service: 2, level: returnCode.getLogLevel, ...given, refer }
+  }
+  return ask(request, { ...options, log: entry })
+}
+
+/** Calls an operation of `InvoiceService` with one argument: its fields, or a serial number. */
+export const askBackEnd = <Given, Reply, Result = Reply>(
+  operation: (given: Given) => Pending<Reply>,
+  given: NoInfer<Given>,
+  options: GatewayOptions<Reply, Result> = {},
+) => askGateway(operation(given), typeof given === 'string' ? given : JSON.stringify(given), options)
+
+/** For replies whose refusal says only that the request didn't get through: it counts as lost. */
+export function relayed(reply: ServerReply): ServerReply {
+  if (!succeeded(reply)) throw new NotRelayed(reasonOf(reply))
+  return reply
 }

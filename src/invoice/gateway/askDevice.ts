@@ -1,26 +1,34 @@
-import type { Code } from '@/account/user'
-import { isDone } from '@/services/backend/RequestSrvData'
-import { refusalOf, settle, type Answer, type Wording } from './askBackEnd'
-import { textOf } from './documents/xml'
+import type { Answer } from '@/services/ask'
+import { readable, withRules } from '@/services/backend/reply'
+import type { Code } from '@/session/user'
+import { askGateway, relayed, type GatewayOptions } from './askBackEnd'
+import { textOf, type Element } from './documents/xml'
 import { InvoiceService } from './InvoiceService'
 
-export interface DeviceCall extends Wording {
+export interface DeviceOptions<Result = Element> extends GatewayOptions<Element, Result> {
   /** The stored organisation unless one is given; an empty text is sent as such. */
   orgid?: Code
   route?: 'bassby' | 'passby_spbm' | 'accountPassby'
-  /** Whether the answer lies in the body itself or in its `output`. */
+  /** Whether the reply lies in the document's body itself or in its `output`. */
   within?: 'body' | 'output'
 }
 
-/** Sends one document to the tax device and tells how it went. Never rejects. */
-export const askDevice = (document: string, call: DeviceCall = {}): Promise<Answer> =>
-  settle(document, call, async () => {
-    const pass: typeof InvoiceService.bassby = InvoiceService[call.route ?? 'bassby']
-    const reply = await pass(document, call.orgid)
-    if (!isDone(reply)) return { outcome: 'notRelayed', text: '', errmsg: refusalOf(reply) }
-    const { body } = InvoiceService.transformResponse(reply.xml).business
-    const answer = call.within === 'output' ? body.output : body
-    return isDone({ code: textOf(answer.returncode) })
-      ? { outcome: 'done', body: answer }
-      : { outcome: 'refused', text: textOf(answer.returnmsg), body: answer }
+const success = { returncode: 0 }
+
+/**
+ * Sends one document to the tax device. The answer's `reply` is the body of the device's document. A failed relay is
+ * lost, with the back end's `errmsg`.
+ */
+export function askDevice<Result = Element>(
+  document: string,
+  { orgid, route = 'bassby', within, ...options }: DeviceOptions<Result> = {},
+): Promise<Answer<Result>> {
+  const pass: typeof InvoiceService.bassby = InvoiceService[route]
+  const response = pass(document, orgid).then((reply) => {
+    const { body } = InvoiceService.transformResponse(relayed(reply).xml).business
+    const content = within === 'output' ? body.output : body
+    const told = { returncode: textOf(content.returncode).trim(), returnmsg: textOf(content.returnmsg) }
+    return readable<Element>({ ...content, ...told }, success)
   })
+  return askGateway(withRules(response, { success, words: { from: 'returnmsg' } }), document, options)
+}

@@ -1,25 +1,28 @@
-import { isNBGXUser, isRiziUser, isVaziPlat, newInvoicePlat } from '@/account/user'
-import { isDone, type Fields, type ServerReply } from '@/services/backend/RequestSrvData'
-import { askBackEnd, type Answer } from './askBackEnd'
-import { askDevice, type DeviceCall } from './askDevice'
+import type { Answer } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
+import { isDone, type Fields, type ServerReply } from '@/services/backend/reply'
+import { isNBGXUser, isRiziUser, isVaziPlat, newInvoicePlat } from '@/session/user'
+import { askGateway, relayed } from './askBackEnd'
+import { askDevice, type DeviceOptions } from './askDevice'
 import { requestXml } from './documents/requestXml'
+import type { Element } from './documents/xml'
 import { InvoiceService } from './InvoiceService'
 import { only } from './operation'
 
-/** One question with two forms: a document for the tax device, or JSON for the back end that stands before it. */
+/** One request with two forms: a document for the tax device, or JSON for the back end that stands before it. */
 interface Twin {
   /** Who asks in JSON. */
   json: () => boolean
   question: (fields: Fields) => Promise<ServerReply>
   /** What the JSON reply lacks, or calls otherwise, of the device's own answer. */
   body?: (reply: ServerReply, fields: Fields) => Fields
-  /** Whether the back end's reasons in JSON are no words for the user. */
+  /** Whether a refusal in JSON counts as a failed relay: its reason isn't meant for the user. */
   wordless?: boolean
-  /** Who doesn't ask the device, and so gets an empty answer. */
+  /** Who never sends the document: the answer is dropped. */
   never?: () => boolean
   document: (fields: Fields) => string
   /** How the document travels unless the caller says otherwise. */
-  call?: () => DeviceCall
+  call?: () => Pick<DeviceOptions, 'route' | 'orgid'>
 }
 
 const goodsCode = only('bm pid jsbh')
@@ -49,7 +52,7 @@ const TWINS = {
   },
   SQYLJ: {
     json: newInvoicePlat,
-    question: InvoiceService.sqylj_json,
+    question: ({ fpqqlsh, jshj, kprq }) => InvoiceService.sqylj_json({ fpqqlsh, jshj, kprq, source: 'app', type: '2' }),
     wordless: true,
     document: requestXml.SQYLJXml,
   },
@@ -66,7 +69,7 @@ const TWINS = {
     // These platforms name the rates with each goods code.
     body: () => ({ sqslxx: '' }),
     wordless: true,
-    never: isRiziUser,
+    never: () => isRiziUser() || isVaziPlat(),
     document: requestXml.SQSLCX,
   },
   DQFPXX: {
@@ -87,21 +90,42 @@ const TWINS = {
     body: ({ returndata }, { fplxdm }) => ({ ...returndata, kpjzsj: returndata.kpjzrq, fplxdm }),
     document: requestXml.JKSJCXXml,
   },
+  HQSCBZYQBZ: {
+    json: newInvoicePlat,
+    question: ({ nsrsbh, fplxdm, cxtj }) => InvoiceService.hqscbzyqbz_json({ nsrsbh, fplxdm, cxfs: 1, cxtj }),
+    document: requestXml.HQSCBZYQBZ,
+  },
+  TJXXCX: {
+    json: newInvoicePlat,
+    question: (fields) => InvoiceService.tjxxcx_json(only('jsbh fplxdm qsrq zzrq')(fields)),
+    body: ({ data }) => ({ tjxx: { group: asList(data)[0] } }),
+    document: requestXml.TJXXCX,
+    call: () => ({ orgid: '' }),
+  },
 } satisfies Record<string, Twin>
 
-/**
- * Asks in the form that the signed-in merchant's invoice platform understands. The answer has the shape of the
- * device's own, whatever the form.
- */
-export async function askTwin(name: keyof typeof TWINS, fields: Fields, call: DeviceCall = {}): Promise<Answer> {
-  const { json, question, body, wordless, never, document, call: usual }: Twin = TWINS[name]
-  if (json()) {
-    const ask = async () => {
-      const reply = await question(fields)
-      return isDone(reply) ? { ...reply, ...body?.(reply, fields) } : reply
-    }
-    return askBackEnd(ask, fields, { wordless, ...call })
-  }
-  if (never?.()) return { outcome: 'done', body: {} }
-  return askDevice(document(fields), { ...usual?.(), ...call })
+export type TwinName = keyof typeof TWINS
+
+export interface TwinOptions<Result = Element> extends DeviceOptions<Result> {
+  /** Fixes the form, whatever the merchant's platform. */
+  form?: 'json' | 'document'
+}
+
+/** The form in which the signed-in merchant's invoice platform is asked. */
+export const formOf = (name: TwinName) => (TWINS[name].json() ? 'json' : 'document')
+
+/** Asks the tax device in the form that fits the merchant. The reply has the shape of the device's, in either form. */
+export async function askTwin<Result = Element>(
+  name: TwinName,
+  fields: Fields,
+  { form = formOf(name), ...options }: TwinOptions<Result> = {},
+): Promise<Answer<Result>> {
+  const { question, body, wordless, never, document, call }: Twin = TWINS[name]
+  if (form === 'document')
+    return never?.() ? { outcome: 'dropped' } : askDevice(document(fields), { ...call?.(), ...options })
+  const response = question(fields).then((reply): Element => {
+    if (wordless) relayed(reply)
+    return isDone(reply) ? { ...reply, ...body?.(reply, fields) } : reply
+  })
+  return askGateway(response, JSON.stringify(fields), options)
 }

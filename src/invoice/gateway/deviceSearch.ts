@@ -1,9 +1,10 @@
-import { isPartnerPlatform, user, type Code } from '@/account/user'
+import type { Answer } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
 import { isStore } from '@/services/MerchantService'
-import type { Answer } from './askBackEnd'
-import { askDevice, type DeviceCall } from './askDevice'
+import { isPartnerPlatform, user, type Code } from '@/session/user'
+import { askDevice, type DeviceOptions } from './askDevice'
 import { requestXml } from './documents/requestXml'
-import { asList, textOf } from './documents/xml'
+import { textOf } from './documents/xml'
 
 /** A tax device, or a print terminal, as an invoice platform lists it. */
 export interface FoundDevice {
@@ -11,6 +12,8 @@ export interface FoundDevice {
   device: string
   devicetype: string
   sblx: string
+  /** The number that the platform lists for it. */
+  jsbh: string
   /** The number of its disk. */
   skph: string
   nsrsbh: string
@@ -40,37 +43,39 @@ interface DeviceSearch extends Listing {
   nsrsbh?: string
 }
 
+/** The merchant's id on the partner's invoice platform, which a merchant of our own platform may have as well. */
 export const partnerMerchantId = () => (isPartnerPlatform() ? user().qdMerchantId : user().merchant_info?.qdMerchantId)
 
 const PRINTER = '9'
 const WITH_OWN_NUMBER = ['1', '2']
 
-type Found = { outcome: 'done'; devices: FoundDevice[] } | Exclude<Answer, { outcome: 'done' }>
-
 /** Asks the partner's invoice platform for a merchant's or a store's devices. */
-export async function searchDevices(search: DeviceSearch, call: DeviceCall = {}): Promise<Found> {
+export function searchDevices(
+  search: DeviceSearch,
+  options: DeviceOptions<FoundDevice[]> = {},
+): Promise<Answer<FoundDevice[]>> {
   const { merchantid, storeid, nsrsbh } = search
   const place = isStore(storeid) ? { searchtype: 2, searchid: storeid } : { searchtype: 1, searchid: merchantid }
   const document = requestXml.terminalmanageZxml({ type: 4, ...place, merchantid, userCode: nsrsbh })
-  const answer = await askDevice(document, {
+  return askDevice(document, {
     route: 'accountPassby',
     within: 'output',
-    ...call,
-    refer: (terminalmanageXml) => ({ ...call.refer?.(terminalmanageXml), terminalmanageXml }),
+    ...options,
+    read: ({ list }) => readDevices(list?.group, search),
   })
-  return answer.outcome === 'done' ? { outcome: 'done', devices: readDevices(answer.body.list?.group, search) } : answer
 }
 
-/** Reads the devices that a search has found, whichever platform and form it came from. */
-export const readDevices = (rows: unknown, { find = 'devices', calledBy = 'kpddm' }: Listing = {}): FoundDevice[] =>
-  asList(rows)
+/** Reads the devices that a search has found, whichever platform and form it came from. Each is listed once. */
+export function readDevices(rows: unknown, { find = 'devices', calledBy = 'kpddm' }: Listing = {}): FoundDevice[] {
+  const devices = asList(rows)
     .map((row): FoundDevice => {
-      const [devicetype, nsrsbh] = [textOf(row.devicetype), textOf(row.nsrsbh)]
+      const [devicetype, nsrsbh, jsbh] = [textOf(row.devicetype), textOf(row.nsrsbh), textOf(row.jsbh)]
       const ownNumber = calledBy === 'skph' && WITH_OWN_NUMBER.includes(devicetype)
       return {
-        device: ownNumber ? textOf(row.jsbh) : `${nsrsbh}~~${textOf(row[calledBy])}`,
+        device: ownNumber ? jsbh : `${nsrsbh}~~${textOf(row[calledBy])}`,
         devicetype,
         nsrsbh,
+        jsbh,
         sblx: textOf(row.sblx),
         skph: textOf(row.skph),
         nsrmc: textOf(row.nsrmc),
@@ -80,5 +85,23 @@ export const readDevices = (rows: unknown, { find = 'devices', calledBy = 'kpddm
       }
     })
     .filter(({ devicetype }) => (devicetype === PRINTER) === (find === 'printers'))
-    // Some devices are listed twice.
-    .filter(({ device }, at, all) => all.findIndex((other) => other.device === device) === at)
+  if (calledBy !== 'skph') return joinDevices(devices)
+  return devices.filter(({ device }, at) => devices.findIndex((other) => other.device === device) === at)
+}
+
+const differ = (a: string, b: string) => !!a && !!b && a !== b
+
+/** A row with nothing behind "~~" has no number that it could share. */
+const isSameDevice = (a: FoundDevice, b: FoundDevice) =>
+  a.device === b.device && !a.device.endsWith('~~') && !differ(a.skph, b.skph) && !differ(a.jsbh, b.jsbh)
+
+/** Platforms list some devices twice. The first row stays, and later ones fill in what it lacks. */
+export function joinDevices(rows: FoundDevice[]): FoundDevice[] {
+  const devices: FoundDevice[] = []
+  for (const row of rows) {
+    const first = devices.find((device) => isSameDevice(device, row))
+    if (!first) devices.push({ ...row })
+    else for (const name of Object.keys(row) as (keyof FoundDevice)[]) first[name] ||= row[name]
+  }
+  return devices
+}

@@ -1,4 +1,4 @@
-import { isVaziPlat } from '@/account/user'
+import { isVaziPlat } from '@/session/user'
 
 /** Full names (A), the usual ones (B), and short ones (C). */
 const NAMES: Record<string, Record<'A' | 'B' | 'C', string>> = {

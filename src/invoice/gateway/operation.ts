@@ -1,10 +1,18 @@
-import type { Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { storedOrgid, tokenAndOrgid } from '@/services/backend/backendQuery'
 import { encode, encodeForm } from '@/services/backend/formEncoding'
-import { send, type HttpRequest } from '@/services/backend/http'
-import { employeeFields, type Fields, type ServerReply } from '@/services/backend/RequestSrvData'
+import { send, SLOW_MS, type HttpRequest } from '@/services/backend/http'
+import {
+  readable,
+  withRules,
+  type Fields,
+  type Pending,
+  type ReplyRules,
+  type ServerReply,
+} from '@/services/backend/reply'
+import { employeeFields } from '@/services/backend/RequestSrvData'
 import { SERVER_ENV } from '@/services/configuration'
+import type { Code } from '@/session/user'
 
 export const api = (host: 'PRO' | 'KORVEL', path: string) => `${SERVER_ENV.get(host)}/api${path}`
 
@@ -24,25 +32,25 @@ export const getInvoiceSPBMUrl = (path: string, orgid?: Code | null) =>
   `${api('PRO', path)}?orgid=${encode(orgid ?? storedOrgid())}${app()}`
 export const getKorvelMerchantCenterUrl = (path: string) => api('KORVEL', path) + tokenAndOrgid() + app()
 
-/** A tax device can take this long. */
-const patienceMs = 90_000
+/** Rejects without a readable response. A tax device can take long. */
+function request(address: string, http: HttpRequest, rules: ReplyRules = {}): Pending<ServerReply> {
+  const response = send(address, { timeoutMs: SLOW_MS, ...http })
+  return withRules(
+    response.then((body) => readable<ServerReply>(body, rules.success)),
+    rules,
+  )
+}
 
-/** Sends and gives the reply's body as it came; rejects when there's no answer. */
-const ask = (address: string, http?: HttpRequest) => send(address, { patienceMs, ...http }) as Promise<ServerReply>
-
-export const httpPost = (address: string, fields: Fields) =>
-  ask(address, {
-    method: 'POST',
-    body: encodeForm({ ...fields, ...employeeFields() }),
-    contentType: 'application/x-www-form-urlencoded',
-  })
-
-const httpPostJson = (address: string, fields: Fields) =>
-  ask(address, {
-    method: 'POST',
-    body: JSON.stringify({ ...fields, ...employeeFields({ operator: false }) }),
-    contentType: 'application/json;charset=utf-8',
-  })
+export const httpPost = (address: string, fields: Fields, rules?: ReplyRules) =>
+  request(
+    address,
+    {
+      method: 'POST',
+      body: encodeForm({ ...fields, ...employeeFields() }),
+      contentType: 'application/x-www-form-urlencoded',
+    },
+    rules,
+  )
 
 type Address = (path: string) => string
 /** Turns an operation's arguments into the fields that it sends. */
@@ -50,21 +58,31 @@ type Fill<A extends unknown[]> = (...args: A) => Fields
 
 const asGiven = (fields: Fields = {}) => fields
 
-/** A row of the catalogue: a form post of the caller's fields, unless the row says what it makes of its arguments. */
-export const form =
-  <A extends unknown[] = [fields?: Fields]>(address: Address, path: string, fill = asGiven as unknown as Fill<A>) =>
-  (...args: A) =>
-    httpPost(address(path), fill(...args))
+/** A row of the catalogue. `.replies<Body>(rules)` types its reply and says how it succeeds, if not by `code` 0. */
+function row<A extends unknown[]>(call: (args: A, rules?: ReplyRules) => Pending<ServerReply>) {
+  return Object.assign((...args: A) => call(args), {
+    replies:
+      <Body = Record<string, any>>(rules?: ReplyRules) =>
+      (...args: A) =>
+        call(args, rules) as Pending<ServerReply<Body>>,
+  })
+}
 
-export const json =
-  (path: string) =>
-  (fields: Fields = {}) =>
-    httpPostJson(getBaseUrl(path), fields)
+/** A form post of the caller's fields, unless the row says what it makes of its arguments. */
+export const form = <A extends unknown[] = [fields?: Fields]>(
+  address: Address,
+  path: string,
+  fill = asGiven as unknown as Fill<A>,
+) => row<A>((args, rules) => httpPost(address(path), fill(...args), rules))
 
-export const get =
-  <A extends unknown[]>(path: string, fill: Fill<A>) =>
-  (...args: A) =>
-    ask(getBaseUrl(path, fill(...args)))
+export const json = (path: string) =>
+  row<[fields?: Fields]>(([fields], rules) => {
+    const body = JSON.stringify({ ...fields, ...employeeFields({ operator: false }) })
+    return request(getBaseUrl(path), { method: 'POST', body, contentType: 'application/json;charset=utf-8' }, rules)
+  })
+
+export const get = <A extends unknown[]>(path: string, fill: Fill<A>) =>
+  row<A>((args, rules) => request(getBaseUrl(path, fill(...args)), {}, rules))
 
 /** Only the fields of this list, in its order; one that is missing goes out empty. */
 export const only =

@@ -1,4 +1,4 @@
-import { onNewSession } from '@/account/session'
+import { onNewSession } from '@/session/session'
 
 /** Hands one value from a screen to the next, and to nobody who signs in later. */
 function holder<T>(nothing: () => T) {

@@ -1,7 +1,7 @@
-import { isNingboUser, isRiziUser, type Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import { readRecord } from '@/platform/native'
-import type { ServerReply } from '@/services/backend/RequestSrvData'
+import type { ServerReply } from '@/services/backend/reply'
+import { isNingboUser, isRiziUser, type Code } from '@/session/user'
 import { showAlert } from '@/ui/popups'
 
 /** The merchant's chosen tax device, stored under `invoice_device_config`. */

@@ -1,24 +1,19 @@
-import { thisSession } from '@/account/session'
-import { isPartnerPlatform, user } from '@/account/user'
 import { scan } from '@/platform/scanner'
 import { AliLogSrv } from '@/services/AliLogSrv'
-import { isDone } from '@/services/backend/RequestSrvData'
+import type { Failure } from '@/services/ask'
+import { thisSession } from '@/session/session'
+import { platformMerchantId } from '@/session/user'
 import { go } from '@/ui/navigation'
-import { hideLoading, showLoading } from '@/ui/overlay'
+import { withLoading } from '@/ui/overlay'
 import { askWith, showAlert } from '@/ui/popups'
-import { once } from '@/ui/waiting'
-import { refusalOf } from './askBackEnd'
+import { delay, once } from '@/ui/waiting'
+import { askBackEnd } from './askBackEnd'
 import CheckCodePopup from './CheckCodePopup.vue'
 import { InvoiceService } from './InvoiceService'
 
 const UNREADABLE = '发票查验解析二维码失败'
-const UNREACHED = '网络请求失败'
 /** With these an invoice's code begins; the newest invoices have a number alone. */
 const KIND_CODE_AND_NUMBER = /^ *\d*,\d+,\d*,\d+(,|$)/
-
-const tell = (message: string) => void showAlert(message, { title: '提示' })
-const log = (sceneEntry: string, description: string) =>
-  void AliLogSrv.logger(2, 5, { title: UNREADABLE, description, refer: { sceneEntry } })
 
 /** Checks an invoice by the QR code that is printed on it. */
 export const Fpcy = once(async () => {
@@ -26,8 +21,8 @@ export const Fpcy = once(async () => {
   try {
     text = await scan()
   } catch {
-    log('Fpcy', UNREACHED)
-    return tell(UNREADABLE)
+    void AliLogSrv.logger(2, 5, { title: UNREADABLE, description: '网络请求失败', refer: { sceneEntry: 'Fpcy' } })
+    return void showAlert(UNREADABLE, { title: '提示' })
   }
   const complete = text === undefined ? undefined : await completeRollInvoice(text)
   if (complete !== undefined) await qrFPCODE(complete)
@@ -49,19 +44,26 @@ async function completeRollInvoice(text: string): Promise<string | undefined> {
 export async function qrFPCODE(text: string): Promise<void> {
   // oxlint-disable-next-line no-control-regex
   const qrcode = text.replace(/[\u0000-\u001F]/g, '')
-  // Somebody's pay code, say, is nobody else's business.
-  if (!KIND_CODE_AND_NUMBER.test(qrcode)) return tell(UNREADABLE)
   const same = thisSession()
-  showLoading('发票查验中...')
-  await new Promise((resolve) => setTimeout(resolve, 500))
-  const reply = await InvoiceService.invoiceFpcy({
-    qrcode,
-    unionMerchantId: isPartnerPlatform() ? user().qdMerchantId : user().merchant_info?.merchantid,
-  }).catch(() => undefined)
-  if (same() && reply && isDone(reply)) await go('fpcyResult', { fpcyResultParams: reply })
-  hideLoading()
-  if (!same() || (reply && isDone(reply))) return
-  const reason = reply ? refusalOf(reply) : UNREACHED
-  log('qrFPCODE', reply ? reason + qrcode : reason)
-  tell(reason || UNREADABLE)
+  await withLoading('发票查验中...', async () => {
+    await delay(500)
+    if (!same()) return
+    const answer = await askBackEnd(
+      InvoiceService.invoiceFpcy,
+      { qrcode, unionMerchantId: platformMerchantId() },
+      {
+        alert: '提示',
+        words: { noReason: UNREADABLE },
+        log: (failure) => ({ title: UNREADABLE, scene: 'qrFPCODE', level: 5, description: logged(failure, qrcode) }),
+      },
+    )
+    if (answer.outcome === 'done') await go('fpcyResult', { fpcyResultParams: answer.reply })
+  })
+}
+
+/** A text that is no invoice's code may be somebody's pay code: it stays out of the log, also where the reason quotes it. */
+function logged(failure: Failure, qrcode: string): string {
+  if (failure.outcome === 'lost') return failure.text
+  if (KIND_CODE_AND_NUMBER.test(qrcode)) return failure.reason + qrcode
+  return qrcode ? failure.reason.split(qrcode).join('***') : failure.reason
 }

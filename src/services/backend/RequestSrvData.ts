@@ -1,3 +1,4 @@
+import { LocalStore } from '@/platform/LocalStore'
 import {
   getOperatorId,
   getOperatorName,
@@ -6,32 +7,23 @@ import {
   isSignedIn,
   isStoreManager,
   user,
-  type Code,
-} from '@/account/user'
-import { LocalStore } from '@/platform/LocalStore'
-import { hideLoading } from '@/ui/overlay'
+} from '@/session/user'
 import { edition, SERVER_ENV } from '../configuration'
 import { encodeForm } from './formEncoding'
 import { send, type HttpRequest } from './http'
+import {
+  NO_CONNECTION,
+  readable,
+  withRules,
+  type Fields,
+  type Pending,
+  type ReplyRules,
+  type ServerReply,
+} from './reply'
 import { addressOf, type UrlKey } from './UrlKeyMap'
 
-export type Fields = Record<string, unknown>
-
-/**
- * A reply of the back end. `code` 0 is success, `des` the message; what else an operation answers is there after a
- * success only. A request that got no usable answer resolves with {@link NO_CONNECTION}.
- */
-export type ServerReply<Body = Record<string, any>> = { code?: Code; des?: string } & Partial<Body>
-
-export const NO_CONNECTION = { code: 10000, des: '网络异常，请稍候重试' }
-
-/** Most operations answer the number 0, some its text; where only the number counts, compare it yourself. */
-export const isDone = (reply: ServerReply) => reply.code === 0 || reply.code === '0'
-
-export const isLost = (reply: ServerReply) => reply.code === NO_CONNECTION.code
-
-/** A success under these keys is one step of a sign-in, which goes on under the same overlay. */
-const KEEP_OVERLAY: UrlKey[] = ['checkAccountLockout', 'checkRegisteredAccount', 'EVENT_LOGIN', 'EVENT_LOGIN_QD']
+/** What a row of a catalogue may say of its request. */
+export type RequestOptions = ReplyRules & Pick<HttpRequest, 'timeoutMs'>
 
 /** Payment reports name their employee in fields of their own, and a store manager's panel shows the whole store. */
 const withoutOperator = (key: UrlKey) =>
@@ -56,49 +48,42 @@ const envelope = (): Fields => ({
 const organisation = (): Fields => ({ orgid: LocalStore.getObject('orginfo').orgid })
 const phone = (): Fields => (isSignedIn() ? { userPhone: user().phone } : {})
 
-/** Sends and takes the overlay down before the caller goes on, unless the answer leaves it to the sign-in. */
-export async function request<Body>(
+const WORDS = { lost: NO_CONNECTION.des, noReason: NO_CONNECTION.des }
+
+/** Never rejects: without a readable response, or without an address, it resolves with `NO_CONNECTION`. */
+export function request<Body>(
   address: string | undefined,
-  http: HttpRequest = {},
-  keepsOverlay: (reply: ServerReply) => boolean = () => false,
-): Promise<ServerReply<Body>> {
-  let reply: ServerReply = { ...NO_CONNECTION }
-  try {
-    if (address) reply = ((await send(address, http)) as ServerReply | null) ?? reply
-  } catch {
-    // The reply already says so.
-  }
-  if (!keepsOverlay(reply)) hideLoading()
-  return reply as ServerReply<Body>
+  { success, words, ...http }: HttpRequest & RequestOptions = {},
+): Pending<ServerReply<Body>> {
+  const response = (address ? send(address, http) : Promise.reject())
+    .then((body) => readable<ServerReply<Body>>(body, success))
+    .catch(() => ({ ...NO_CONNECTION }) as ServerReply<Body>)
+  return withRules(response, { success, words: { ...WORDS, ...words } })
 }
 
-/** The road to the back end. Every request resolves, whatever becomes of it. */
+/** The request layer: adds the envelope and sends to the address of a url key. Wait for it with `ask`. */
 export const RequestSrvData = {
   /** A JSON post. */
-  posts<Body>(fields: Fields, key: UrlKey): Promise<ServerReply<Body>> {
+  posts<Body>(fields: Fields, key: UrlKey, options?: RequestOptions) {
     const record = { ...fields, ...employeeFields(), ...envelope(), ...phone(), ...organisation() }
     const contentType = 'application/json;charset=utf-8'
-    return request(addressOf(key), { method: 'POST', body: JSON.stringify(record), contentType })
+    return request<Body>(addressOf(key), { method: 'POST', body: JSON.stringify(record), contentType, ...options })
   },
 
   /** A form post, as nearly every operation uses it. */
-  post<Body>(fields: Fields, key: UrlKey): Promise<ServerReply<Body>> {
+  post<Body>(fields: Fields, key: UrlKey, options?: RequestOptions) {
     const employee = employeeFields({ operator: !withoutOperator(key), operatorName: true })
     const record = { ...fields, ...employee, ...envelope(), ...organisation(), ...phone() }
     const contentType = 'application/x-www-form-urlencoded'
-    return request(
-      addressOf(key),
-      { method: 'POST', body: encodeForm(record), contentType },
-      (reply) => KEEP_OVERLAY.includes(key) && !isLost(reply) && (isDone(reply) || 'loadingHide' in fields),
-    )
+    return request<Body>(addressOf(key), { method: 'POST', body: encodeForm(record), contentType, ...options })
   },
 
   /** A query. Without fields the address goes out as it stands. */
-  get<Body>(fields: Fields | undefined, keyOrAddress: UrlKey | `http${string}`): Promise<ServerReply<Body>> {
+  get<Body>(fields: Fields | undefined, keyOrAddress: UrlKey | `http${string}`, options?: RequestOptions) {
     const address = keyOrAddress.startsWith('http') ? keyOrAddress : addressOf(keyOrAddress)
-    if (!address || !fields) return request(address)
+    if (!address || !fields) return request<Body>(address, options)
     const record = { ...fields, ...employeeFields(), ...envelope(), ...organisation(), ...phone() }
-    return request(`${address}?${encodeForm(record)}`)
+    return request<Body>(`${address}?${encodeForm(record)}`, options)
   },
 
   /** For whoever hands an address on instead of asking it. */

@@ -3,9 +3,12 @@ export interface HttpRequest {
   body?: string | FormData
   contentType?: string
   headers?: Record<string, string>
-  /** How long to wait for the whole answer. A phone without a connection fails at once. */
-  patienceMs?: number
+  /** How long to wait for the whole response, 30 s unless given. A phone without a connection fails at once. */
+  timeoutMs?: number
 }
+
+/** The timeout of requests that wait for a tax device or a payment channel. */
+export const SLOW_MS = 90_000
 
 // On phones Capacitor's own `fetch` takes the place of the page's. It uses this, and older web views are without it.
 if (!(Object as { fromEntries?: unknown }).fromEntries)
@@ -17,23 +20,30 @@ if (!(Object as { fromEntries?: unknown }).fromEntries)
     },
   })
 
-/**
- * Sends one request and gives the reply's body: parsed where it is JSON, else as text. Rejects when no connection,
- * no success status or no readable JSON comes back.
- */
-export async function send(address: string, { patienceMs = 30_000, ...request }: HttpRequest = {}): Promise<unknown> {
+/** Sends one request and gives the response's body as text. Rejects on a timeout, a network error or an error status. */
+export async function transmit(address: string, { timeoutMs = 30_000, ...request }: HttpRequest = {}): Promise<string> {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('No answer in time')), patienceMs)
+  const timeout = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('Timeout')), timeoutMs)
   })
   try {
-    return await Promise.race([answer(address, request), tooLate])
+    return await Promise.race([fetchText(address, request), timeout])
   } finally {
     clearTimeout(timer)
   }
 }
 
-async function answer(address: string, { method = 'GET', body, contentType, headers }: HttpRequest) {
+/**
+ * The same for a JSON response, whatever its content type says. Also rejects when the body is no record or list: on
+ * phones, Capacitor hands a broken JSON body on as a JSON text.
+ */
+export async function send(address: string, request?: HttpRequest): Promise<object> {
+  const body: unknown = JSON.parse(await transmit(address, request))
+  if (typeof body !== 'object' || !body) throw new Error('Unreadable response')
+  return body
+}
+
+async function fetchText(address: string, { method = 'GET', body, contentType, headers }: HttpRequest) {
   const response = await fetch(address, {
     method,
     body,
@@ -41,7 +51,5 @@ async function answer(address: string, { method = 'GET', body, contentType, head
     cache: 'no-store',
   })
   if (!response.ok) throw new Error(`Status ${response.status}`)
-  const text = await response.text()
-  const isJson = /\bjson\b/i.test(response.headers.get('Content-Type') ?? '') || /^\s*[{[]/.test(text)
-  return isJson ? JSON.parse(text) : text
+  return response.text()
 }

@@ -1,6 +1,11 @@
-import { isSignedIn } from '@/account/user'
+import type { ServiceStatuses } from '@/merchant/serviceStatus'
 import { LocalStore } from '@/platform/LocalStore'
+import type { UserProperty } from '@/push/audience'
+import type { MessageCenterItem } from '@/push/messages'
+import { isSignedIn, type Code, type UserModel } from '@/session/user'
+import { SLOW_MS } from '../backend/http'
 import { edition } from '../configuration'
+import type { PosInfo } from '../terminal'
 import { operation } from './operation'
 
 const ofEdition = () => ({ eventID: edition.eventID })
@@ -40,10 +45,12 @@ export const AccountCenter = {
   dadaCancel: operation('dadaCancel'),
 
   // Invoices, limits and tax-office records
-  patchInvoicePrint: operation('patchInvoicePrint'),
-  obsoleteInvoiceDiscard: operation('obsoleteInvoiceDiscard'),
+  patchInvoicePrint: operation('patchInvoicePrint', { timeoutMs: SLOW_MS }),
+  obsoleteInvoiceDiscard: operation('obsoleteInvoiceDiscard', { timeoutMs: SLOW_MS }),
   queryInvoiceDetailView: operation('queryInvoiceDetailView'),
-  queryTicketQuotaConfig: operation('queryTicketQuotaConfig'),
+  queryTicketQuotaConfig: operation<{ result: { allInvoiceLimit: Code; quarterLimit: Code } }>(
+    'queryTicketQuotaConfig',
+  ),
   updateTicketQuotaConfig: operation('updateTicketQuotaConfig'),
   invoiceExcessDetail: operation('invoiceExcessDetail'),
   invoiceOperate: operation('invoiceOperate'),
@@ -59,24 +66,32 @@ export const AccountCenter = {
   // Payments and the terminal
   queryTransDetailView: operation('queryTransDetailView'),
   addCashPay: operation('PAY_CASH'),
-  getPosInfo: operation('Pos_Info'),
+  getPosInfo: operation<PosInfo>('Pos_Info'),
   getDeviceInfo: operation('getDeviceInfo'),
   aliPay: operation('aliPay'),
 
   // Messages
-  getSystemMsg: operation('REQUEST_SYSTEM_MSG', { as: 'posts', when: isSignedIn, add: ofEdition }),
-  getMsgV2: operation('REQUEST_SYSTEM_MSG_v2', { as: 'get', when: isSignedIn, add: forApp }),
+  getSystemMsg: operation<{ totalCount: Code; result: MessageCenterItem[] }>('REQUEST_SYSTEM_MSG', {
+    as: 'posts',
+    when: isSignedIn,
+    add: ofEdition,
+  }),
+  getMsgV2: operation<{ count: Code; msg_list: MessageCenterItem[] }>('REQUEST_SYSTEM_MSG_v2', {
+    as: 'get',
+    when: isSignedIn,
+    add: forApp,
+  }),
   delKeySystemMsg: operation('DELETE_SYSTEM_MSG', { as: 'posts', add: ofEdition }),
   reportPromote: operation('REPORTS_MSG'),
-  queryMsgConfig: operation('PAYMENT_MSG', { when: isSignedIn }),
+  queryMsgConfig: operation<{ data: { value?: Code } }>('PAYMENT_MSG', { when: isSignedIn }),
   updateMsgConfig: operation('UPDATE_PAYMENT_MSG'),
   fetchAllMsg: operation('ALL_MESSAGE'),
   updateMsgStatus: operation('UPDATE_MESSAGE_STATUS'),
   getMerchantUnreceivedPromote: operation('getUnreceivedPromote'),
 
   // Merchant, stores, staff and service opening
-  getProperty: operation('getProperty', { when: isSignedIn }),
-  getMerchantServiceStatus: operation('getMerchantServiceStatus'),
+  getProperty: operation<{ result: UserProperty }>('getProperty', { when: isSignedIn }),
+  getMerchantServiceStatus: operation<{ result: ServiceStatuses }>('getMerchantServiceStatus'),
   getMerchantStatus: operation('getMerchantStatus'),
   getThirdStatus: operation('getThirdStatus'),
   getStore: operation('getStore'),
@@ -87,7 +102,7 @@ export const AccountCenter = {
   getOperatorInfo: operation('getOperatorInfo'),
   getQuendalOperatorInfo: operation('getOperatorInfoQuendal'),
   getMerchantTags: operation('getTags'),
-  merchantSearchRe: operation('merchantSearch'),
+  merchantSearchRe: operation<{ result: UserModel['xml'] & { yyzzmc: string } }>('merchantSearch'),
   searchSwjgdm: operation('searchSwjgdm'),
   getMerchantInfo: operation('Merchants'),
   appMerchantSwitchLogin: operation('appSwitchLogin'),

@@ -1,8 +1,9 @@
+import type { AppEntry } from '@/homeEntries/entries'
 import { LocalStore } from '@/platform/LocalStore'
 import { operation } from './operation'
 
 /** The home page's entries. */
 export const AppEntrySrv = {
-  list: operation('APP_ENTRY_LIST', { add: () => ({ plat: LocalStore.get('PLAT') }) }),
+  list: operation<{ rows: AppEntry[] }>('APP_ENTRY_LIST', { add: () => ({ plat: LocalStore.get('PLAT') }) }),
   edit: operation('APP_ENTRY_EDIT'),
 }

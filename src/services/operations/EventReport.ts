@@ -1,11 +1,12 @@
+import type { Code, UserModel } from '@/session/user'
 import { operation } from './operation'
 
 export const EventReport = {
   // Sign-in, lock-out and device
   IsKorvelMerchant: operation('IsKorvelMerchant'),
   checkFirstLogin: operation('CheckFirstLogin'),
-  login: operation('EVENT_LOGIN'),
-  login_qd: operation('EVENT_LOGIN_QD'),
+  login: operation<{ result: Partial<UserModel> }>('EVENT_LOGIN'),
+  login_qd: operation<{ result: Partial<UserModel>; xml: { body?: { output?: UserModel['xml'] } } }>('EVENT_LOGIN_QD'),
   login_tianjin: operation('EVENT_LOGIN_TIANJIN'),
   checkAccountLockout: operation('checkAccountLockout'),
   sendUnlockUserVerifyCode: operation('sendUnlockUserVerifyCode'),
@@ -30,19 +31,25 @@ export const EventReport = {
   getQdCode: operation('getQdCaptcha'),
 
   // Merchant registration and merchant data
-  detail: operation('EVENT_DETAIL'),
-  merchant_detail: operation('MERCHANT_DETAIL'),
-  modifyMerchantInfo: operation('modifyMerchantInfo'),
+  detail: operation<{ result: Partial<UserModel> }>('EVENT_DETAIL'),
+  merchant_detail: operation<{ result: Partial<UserModel> }>('MERCHANT_DETAIL'),
+  modifyMerchantInfo: operation<{ merchant: [merchant: UserModel['merchant_info'], account: Partial<UserModel>] }>(
+    'modifyMerchantInfo',
+  ),
   registerTenant1: operation('REGISTER_TENANT'),
-  merchant_register: operation('merchant_register'),
+  merchant_register: operation<{ result: { user?: Partial<UserModel> } }>('merchant_register'),
   echoMerchantImages: operation('echoMerchantImages'),
-  AppendInfo: operation('merchantAppendInfo'),
-  checkQdBD: operation('CHECKQDBD'),
-  checkKorvelBD: operation('CHECKKVBD'),
-  RegisterMerchantQD: operation('RegisterQDMerchant'),
+  AppendInfo: operation<{
+    result: { merchant_append?: Record<`${'exclusive' | 'agent' | 'platform'}SupportTel`, string | null> }
+  }>('merchantAppendInfo'),
+  checkQdBD: operation<{ result: { email?: string } }>('CHECKQDBD'),
+  checkKorvelBD: operation<{ result: { id: Code; channelId: Code } }>('CHECKKVBD'),
+  RegisterMerchantQD: operation<{ msg: string }>('RegisterQDMerchant'),
   korvelMerchantBind: operation('merchantBind'),
   qdMerchantMark: operation('MerchantMarkQd'),
-  getArea: operation('REQUEST_AREA'),
+  getArea: operation<{ list: { id: Code; provinceName: string; cityName: string }[] }>('REQUEST_AREA', {
+    success: { list: true },
+  }),
   invoiceInfoSetUpdate: operation('invoiceInfoSetUpdate'),
   getSimkeyMerchantDetail: operation('simkeyMerchantDetail'),
 
@@ -91,6 +98,6 @@ export const EventReport = {
   editDelivery: operation('editDelivery'),
   getDeliveryFreight: operation('getDeliveryFreight'),
   createDelivery: operation('createDelivery'),
-  getProtocolDetail: operation('getProtocolDetail'),
-  getHighestVersion: operation('getHighestVersion'),
+  getProtocolDetail: operation<{ rows: string }>('getProtocolDetail'),
+  getHighestVersion: operation<{ result: string }>('getHighestVersion'),
 }

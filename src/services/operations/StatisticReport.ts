@@ -1,6 +1,7 @@
-import { getOperatorId, isEmployee, isMerchant, isSignedIn, isStoreManager } from '@/account/user'
+import { getOperatorId, isEmployee, isMerchant, isSignedIn, isStoreManager, type Code } from '@/session/user'
+import { statisticSelected } from '@/state/statisticSelected'
+import { SLOW_MS } from '../backend/http'
 import { device } from '../configuration'
-import { statisticSelected } from '../statisticSelected'
 import { operation } from './operation'
 
 /** The store chosen on the report screens narrows every list; an employee's own store still replaces it. */
@@ -11,8 +12,13 @@ function selectedStore() {
 
 const ownPayments = () => ({ departID: 101, empid: getOperatorId() })
 
+/** Lists of codes with their texts, by the list's name. */
+export interface Constants {
+  result: Record<string, Record<string, string> | null>
+}
+
 export const StatisticReport = {
-  refundOperater: operation('refund_Operater'),
+  refundOperater: operation('refund_Operater', { timeoutMs: SLOW_MS }),
   detailOperator: operation('detail_Operater'),
   orderListView: operation('ORDER_LIST_VIEW', { add: selectedStore }),
   transListView: operation('TRANS_LIST_VIEW', {
@@ -24,10 +30,10 @@ export const StatisticReport = {
   invoiceListView: operation('INVOICE_LIST_VIEW', { add: selectedStore }),
   invoiceStatistic: operation('INVOICE_STATISTIC', { add: selectedStore }),
   invoiceDetail: operation('INVOICE_DETAIL'),
-  invoiceInvalid: operation('INVOICE_INVALID'),
-  invoiceReport: operation('INVOICE_REPORT'),
-  statisticPanel: operation('statisticPanel', { when: isSignedIn }),
-  constantsTrans: operation('transConstants', { when: () => device.intactMode }),
-  constantsInvoice: operation('invoiceConstants'),
-  constantsOrder: operation('orderConstants', { when: () => device.intactMode }),
+  invoiceInvalid: operation('INVOICE_INVALID', { timeoutMs: SLOW_MS }),
+  invoiceReport: operation('INVOICE_REPORT', { timeoutMs: SLOW_MS }),
+  statisticPanel: operation<{ data: Record<string, Code> }>('statisticPanel', { when: isSignedIn }),
+  constantsTrans: operation<Constants>('transConstants', { when: () => device.intactMode }),
+  constantsInvoice: operation<Constants>('invoiceConstants'),
+  constantsOrder: operation<Constants>('orderConstants', { when: () => device.intactMode }),
 }

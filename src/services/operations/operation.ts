@@ -1,23 +1,20 @@
-import { hideLoading } from '@/ui/overlay'
-import { RequestSrvData, type Fields, type ServerReply } from '../backend/RequestSrvData'
+import { NOT_SENT, type Fields, type Pending, type ServerReply } from '../backend/reply'
+import { RequestSrvData, type RequestOptions } from '../backend/RequestSrvData'
 import type { UrlKey } from '../backend/UrlKeyMap'
 
-interface Extras {
+interface Extras extends RequestOptions {
   /** A form post unless the row says otherwise. */
   as?: 'post' | 'posts' | 'get'
-  /** While this doesn't hold, a call sends nothing and never answers. */
+  /** While this doesn't hold, a call sends nothing and `ask` resolves as dropped. */
   when?: () => boolean
   /** Fields that the operation sets over the caller's. */
   add?: (fields: Fields) => Fields
 }
 
-/** One row of a catalogue: a url key, and what is special about it. */
-export function operation<Body = Record<string, any>>(key: UrlKey, { as = 'post', when, add }: Extras = {}) {
-  return (fields: Fields = {}): Promise<ServerReply<Body>> => {
-    if (when && !when()) {
-      hideLoading()
-      return new Promise(() => {})
-    }
-    return RequestSrvData[as]<Body>({ ...fields, ...add?.(fields) }, key)
-  }
+/** One row of a catalogue. `Body` names what callers read of the reply. */
+export function operation<Body = {}>(key: UrlKey, { as = 'post', when, add, ...options }: Extras = {}) {
+  return (fields: object = {}): Pending<ServerReply<Body>> =>
+    when && !when()
+      ? Promise.resolve({ ...NOT_SENT } as ServerReply<Body>)
+      : RequestSrvData[as]<Body>({ ...fields, ...add?.(fields as Fields) }, key, options)
 }

@@ -3,12 +3,11 @@ import { agreementVersion, showServiceContract } from '@/merchant/agreement'
 import { mayNameMaker } from '@/merchant/maker'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask, showFailure } from '@/services/ask'
 import { device, isMainEdition, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
-import { bothVersions, isNewer, offerUpdate, runningVersion } from '@/services/update'
-import { VersionUpdate } from '@/services/VersionUpdate'
+import { isFirstTap } from '@/services/openAddress'
+import { bothVersions, isNewer, offerUpdate, runningVersion, VersionUpdate } from '@/services/update'
 import { onEnter } from '@/ui/navigation'
-import { showLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { helpPage } from './helpPage'
@@ -35,16 +34,17 @@ export function aboutCtrl() {
     protocolVersion,
     footer: computed(() => (isMainEdition() && isShowAboutFooter.value ? SERVER_ENV.get('ABOUT_FOOTER') : undefined)),
     updatecheck: once(updatecheck),
-    openhelpDoc: () => NativeBridge.tell('openBrowserWithUrl', helpPage(), '产品说明'),
+    openhelpDoc: () => isFirstTap(helpPage()) && NativeBridge.tell('openBrowserWithUrl', helpPage(), '产品说明'),
     showServiceContract,
   }
 }
 
 /** Asked for by the user, it offers a newer version however often that was done before. */
 async function updatecheck(): Promise<void> {
-  showLoading()
-  const release = await VersionUpdate.check()
-  if (!isDone(release)) return
+  const answer = await ask(VersionUpdate.check(), { loading: true })
+  if (answer.outcome === 'lost') showFailure(answer)
+  if (answer.outcome !== 'done') return
+  const release = answer.reply
   if (isNewer(release)) void offerUpdate(`${bothVersions(release)}\n检测到新版本，是否升级`, '确定', release)
   else void showAlert(`${runningVersion}\n暂无更新版本`)
 }

@@ -1,13 +1,14 @@
 import { inject, nextTick, onUnmounted, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
+import { reportLoadFailure } from '@/ui/loadFailure'
 import { latest } from '@/ui/waiting'
 import { fill, formUrl, matchUrl, type Params } from './address'
 
 /** One row of a page's table of screens. */
-export interface Screen<Param extends string = string> {
+export interface Screen<Given = Params> {
   url: string
   load: () => Promise<unknown>
   /** Parameters outside the address, with their defaults. */
-  params: Partial<Record<Param, unknown>>
+  params: Partial<Given>
   /** A kept screen stays as it was while another one covers it; the others are built anew at each entry. */
   keep: boolean
   /** Tabs share the frame with the tab bar, and change without a slide. */
@@ -20,28 +21,28 @@ type PathParam<Url extends string> = Url extends `${string}/:${infer Name}/${inf
     ? Name
     : never
 
-type Named<Extra> = Extra extends readonly (infer Name extends string)[] ? Name : keyof Extra & string
+/** Declares a parameter's type in a row of the table: `param<string>()`, or with its default, `param(0)`. */
+export const param = <T>(standard?: T) => standard as T
 
-/** `params` names the parameters outside the address, as a list or with their defaults. */
-export function screen<
-  const Url extends string,
-  const Extra extends readonly string[] | Record<string, unknown> = readonly [],
->(
+/** `params` declares the parameters outside the address. Those inside it reach the screen as texts. */
+export function screen<const Url extends string, Extra extends Params = {}>(
   url: Url,
   load: () => Promise<unknown>,
   { params, keep = false, tab = false }: { params?: Extra; keep?: boolean; tab?: boolean } = {},
-): Screen<PathParam<Url> | Named<Extra>> {
-  const defaults: Params = {}
-  if (Array.isArray(params)) for (const name of params) defaults[name] = undefined
-  else Object.assign(defaults, params)
-  return { url, load, params: defaults as Screen<PathParam<Url> | Named<Extra>>['params'], keep, tab }
+) {
+  type Given = Record<PathParam<Url>, string | number | boolean | null> & Extra
+  return { url, load, params: params ?? {}, keep, tab } as Screen<Given>
 }
 
 /** The screens that can be opened: each page's table merges its own in, so a wrong name doesn't compile. */
 export interface Screens {}
 export type ScreenName = keyof Screens & string
 export type ScreenParams<Name extends ScreenName> =
-  Screens[Name] extends Screen<infer Param> ? { [name in Param]?: unknown } : never
+  Screens[Name] extends Screen<infer Given>
+    ? keyof Given extends never
+      ? Record<string, never>
+      : Partial<Given>
+    : never
 
 type Hook = () => unknown
 
@@ -58,11 +59,11 @@ export interface View {
   visit: Visit
   row: Screen
   component: Component
-  hooks: Record<'beforeEnter' | 'enter' | 'afterEnter', Hook[]>
+  hooks: Record<'enter' | 'afterEnter', Hook[]>
 }
 
 export const SLIDE_MS = 300
-const MOST_KEPT = 10
+const MOST_KEPT = 30
 
 // By name, so that it stays the same key when the modules are loaded anew, as tests and hot reloads do.
 export const viewKey: InjectionKey<View> = Symbol.for('view')
@@ -80,6 +81,8 @@ let home = ''
 let address = ''
 let lastId = 0
 const newestRequest = latest()
+/** Whether a `go` that is loading, or one that it cancelled, asked to leave no way back. */
+let asksFirst = false
 
 /** Where the user is, and what lies behind and ahead. */
 export const screens = {
@@ -119,27 +122,32 @@ export async function startNavigation(rows: Record<string, Screen>, homeName: st
 /**
  * Opens a screen. A name without a screen opens nothing, and so does the screen that is open already with the
  * same parameters. `first` leaves no way back.
+ *
+ * A second `go` cancels one whose code is still loading, and takes over its `first`. Await the one before the other
+ * when both shall open.
  */
 export async function go<Name extends ScreenName>(
   name: Name,
   params: ScreenParams<Name> = {} as ScreenParams<Name>,
   { first = false } = {},
 ): Promise<void> {
-  await open(name, params, first)
+  await open(name, params as Params, first)
 }
 
 async function open(name: string, given: Params, first = false): Promise<void> {
   const row = table[name]
   if (!row) return
   const visit: Visit = { name, params: fill(row, given), title: '' }
-  const component = await load(row)
+  asksFirst ||= first
+  const component = await load(name)
   if (!component) return
   const stays = !!screens.current && same(screens.current, visit)
   if (!stays) {
     past.push(visit)
     ahead.value = undefined
   }
-  if (first) screens.clearHistory()
+  if (asksFirst) screens.clearHistory()
+  asksFirst = false
   const left = top.value
   if (!stays) await show(visit, component, row.tab ? 'none' : 'forward', left && !left.row.keep ? [left] : [])
 }
@@ -148,8 +156,8 @@ async function open(name: string, given: Params, first = false): Promise<void> {
 export async function back(count = 1): Promise<void> {
   const at = Math.max(0, past.length - 1 - count)
   const visit = past[at]
-  if (!visit || at === past.length - 1) return
-  const component = await load(table[visit.name]!)
+  if (!visit || at === past.length - 1 || asksFirst) return
+  const component = await load(visit.name)
   if (!component || past[at] !== visit) return
   ahead.value = screens.current
   const left = past.splice(at + 1)
@@ -187,8 +195,8 @@ export function onScreenEntered(listener: (visit: Visit) => void): void {
   if (entered) listener(entered)
 }
 
-// The screen's own events, for its controller. Each comes at every entry, also at a return to a kept screen.
-export const onBeforeEnter = (hook: Hook) => listen('beforeEnter', hook)
+// The screen's own events, for its controller. Each comes at every entry, also at a return to a kept screen;
+// `onAfterEnter` once the slide has ended.
 export const onEnter = (hook: Hook) => listen('enter', hook)
 export const onAfterEnter = (hook: Hook) => listen('afterEnter', hook)
 
@@ -202,10 +210,17 @@ function listen(event: keyof View['hooks'], hook: Hook): void {
 }
 
 /** The screen's code; nothing when it can't be loaded or something else was asked for meanwhile. */
-async function load(row: Screen): Promise<Component | undefined> {
+async function load(name: string): Promise<Component | undefined> {
   const wanted = newestRequest()
-  const module = await (row.load() as Promise<{ default: Component }>).catch(() => undefined)
-  return wanted() ? module?.default : undefined
+  try {
+    const module = await (table[name]!.load() as Promise<{ default: Component }>)
+    return wanted() ? module.default : undefined
+  } catch (error) {
+    if (!wanted()) return undefined
+    asksFirst = false
+    reportLoadFailure(name, error)
+    return undefined
+  }
 }
 
 async function show(visit: Visit, component: Component, way: 'forward' | 'back' | 'none', left: View[]): Promise<void> {
@@ -216,7 +231,7 @@ async function show(visit: Visit, component: Component, way: 'forward' | 'back' 
     view.visit = visit
     views.push(...views.splice(views.indexOf(view), 1))
   } else {
-    view = { id: ++lastId, visit, row, component, hooks: { beforeEnter: [], enter: [], afterEnter: [] } }
+    view = { id: ++lastId, visit, row, component, hooks: { enter: [], afterEnter: [] } }
     views.push(view)
   }
   const slides = way !== 'none' && !!top.value
@@ -226,7 +241,6 @@ async function show(visit: Visit, component: Component, way: 'forward' | 'back' 
   window.history.replaceState(null, '', `#${address}`)
 
   await nextTick()
-  view.hooks.beforeEnter.forEach((hook) => hook())
   view.hooks.enter.forEach((hook) => hook())
   entered = visit
   for (const listener of listeners) listener(visit)

@@ -1,7 +1,7 @@
 import { markRaw, reactive, shallowReactive, type Component } from 'vue'
 import { Level, takeBackKey } from '../backKey'
 
-/** A question that waits for an answer above everything else. Several can lie upon each other. */
+/** An alert, confirm, prompt or action sheet. Several can be open at once. */
 export interface Popup {
   id: number
   kind: 'alert' | 'confirm' | 'text' | 'actions' | 'own'
@@ -43,7 +43,9 @@ export const toast = reactive({ text: '', shown: false, place: 'bottom' as 'bott
 
 let lastId = 0
 
-function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Partial<Popup> = {}): Promise<T> {
+const giveUp = (popup: Popup) => popup.answer(popup.kind === 'confirm' ? false : undefined)
+
+function open<T>(kind: Popup['kind'], message: string, wording: Wording, more: Partial<Popup> = {}): Promise<T> {
   const { title = '温馨提示', ok = '确定', cancel = '取消', personal } = wording
   return new Promise((resolve) => {
     const popup: Popup = reactive({
@@ -63,34 +65,32 @@ function ask<T>(kind: Popup['kind'], message: string, wording: Wording, more: Pa
         resolve(value as T)
       },
     })
-    const release = takeBackKey(kind === 'actions' ? Level.sheet : Level.popup, () =>
-      popup.answer(kind === 'confirm' ? false : undefined),
-    )
+    const release = takeBackKey(kind === 'actions' ? Level.sheet : Level.popup, () => giveUp(popup))
     popups.push(popup)
   })
 }
 
 /** Gives up every question that only concerned the account. */
-export const dropPersonal = () => popups.forEach((popup) => popup.personal && popup.answer(false))
+export const dropPersonal = () => popups.filter(({ personal }) => personal).forEach(giveUp)
 
-export const showAlert = (message: string, wording: Wording = {}) => ask<void>('alert', message, wording)
+export const showAlert = (message: string, wording: Wording = {}) => open<void>('alert', message, wording)
 
-export const askConfirm = (message: string, wording: Wording = {}) => ask<boolean>('confirm', message, wording)
+export const askConfirm = (message: string, wording: Wording = {}) => open<boolean>('confirm', message, wording)
 
 /** Resolves with the text, or with nothing when the user gives up. */
 export const askText = (message: string, input: TextQuestion = {}, wording: Wording = {}) =>
-  ask<string | undefined>('text', message, wording, { input })
+  open<string | undefined>('text', message, wording, { input })
 
 /** Resolves with the chosen action's place in the list, or with nothing. */
 export const chooseAction = (actions: Action[], title = '') =>
-  ask<number | undefined>('actions', '', { title }, { actions })
+  open<number | undefined>('actions', '', { title }, { actions })
 
 /**
  * A question with a look of its own. The component gets the popup as a prop beside the given ones, ends it with
  * `popup.answer` and tells when it is `closed`. Resolves with nothing when the user gives up.
  */
-export const askWith = <T>(component: Component, props: Record<string, unknown> = {}) =>
-  ask<T | undefined>('own', '', {}, { component: markRaw(component), props })
+export const askWith = <T>(component: Component, props: Record<string, unknown> = {}, wording: Wording = {}) =>
+  open<T | undefined>('own', '', wording, { component: markRaw(component), props })
 
 let fading: ReturnType<typeof setTimeout> | undefined
 

@@ -1,10 +1,10 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
-import { isRiziUser, type Code } from '@/account/user'
+import { asList } from '@/services/backend/asList'
 import { SERVER_ENV } from '@/services/configuration'
+import { isRiziUser, type Code } from '@/session/user'
 import { fields, pick, write, type Given } from './requestXmlFields'
 import { getZNPrintParam } from './requestXmlPrint'
-import { asList } from './xml'
 
 const GOODS =
   'bm pid mc spbmjc zzstsgl zzszcyj zzstsgldm xfsgl xfszcyj xfstsgldm gjz hzx kyzt yxbz prov by1 by2 by3 bb gdqjzsj ' +
@@ -95,6 +95,8 @@ export const requestXml = {
   JKSJCXXml: fields('JKSJCX', 'sblx jsbh fplxdm'),
   SJCBxml: fields('SJCB', 'sblx jsbh fplxdm czlx bspkl bsqsrq bszzrq kpjzrq dqsz kpjh ipdz dkh', report),
   JKHCxml: fields('JKHC', 'sblx jsbh fplxdm czlx bspkl kpjh bsqsrq bszzrq kpjzrq dqsz bspxml ipdz dkh', report),
+  HQSCBZYQBZ: fields('HQSCBZYQBZ', 'nsrsbh fplxdm cxfs cxtj', { cxfs: '1' }),
+  TJXXCX: fields('TJXXCX', 'jsbh fplxdm qsrq zzrq'),
 
   // The seller
   QYXX_GET: (sksbbh: string, nsrsbh: string, kpzdbs: string) => write('QYXX_GET', { sksbbh, kpzdbs, nsrsbh }),

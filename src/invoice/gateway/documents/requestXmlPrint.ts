@@ -1,4 +1,4 @@
-import { asList } from './xml'
+import { asList } from '@/services/backend/asList'
 
 const FACE =
   'fpdm fphm fpzt scbz kprq jqbh skm jym tspz xhdwsbh xhdwmc xhdwdzdh xhdwyhzh ghdwsbh ghdwmc ghdwdzdh ghdwyhzh bmbbbh ' +

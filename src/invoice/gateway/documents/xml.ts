@@ -105,13 +105,6 @@ function add(parent: Element, name: string, value: Element | string): void {
   else parent[name] = [before, value]
 }
 
-/** What repeats in an answer, as a list: it may be absent, empty, one record or several. */
-export function asList<T = Record<string, any>>(value: unknown): T[] {
-  if (Array.isArray(value)) return value
-  const isEmpty = value === undefined || value === null || (typeof value === 'string' && !value.trim())
-  return isEmpty ? [] : [value as T]
-}
-
 /** The text of a value that may have come as plain text or as a CDATA section. */
 export function textOf(value: unknown): string {
   const text = typeof value === 'object' && value ? ((value as Element).__cdata ?? (value as Element).__text) : value

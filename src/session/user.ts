@@ -74,6 +74,7 @@ export const USER_MODEL = 'USER_MODEL_BD'
 // Everything here reads the store at each call: a record that a reply has just written counts at once.
 
 export const user = () => LocalStore.getObject<UserModel>(USER_MODEL)
+/** False when the store refuses it. */
 export const storeUser = (record: Partial<UserModel>) => LocalStore.setObject(USER_MODEL, record)
 export const isSignedIn = () => Object.keys(user()).length > 0
 
@@ -82,6 +83,17 @@ export const sendUserinfo = () =>
   NativeBridge.tell('setOrGetLocalstorage', 'set', 'logininfo', LocalStore.get(USER_MODEL, '{}'))
 
 export const getMerchantId = () => user().merchantId
+
+/** The signed-in merchant as the seller on an invoice: the id on its platform, its name and its taxpayer number. */
+export function seller() {
+  const { qdMerchantId, name, nsrsbh, merchant_info } = user()
+  return isPartnerPlatform()
+    ? { unionMerchantId: qdMerchantId, xsfmc: name, xsfnsrsbh: nsrsbh }
+    : { unionMerchantId: merchant_info?.merchantid, xsfmc: merchant_info?.name, xsfnsrsbh: merchant_info?.nsrsbh }
+}
+
+/** The merchant's id on the platform that the account belongs to. */
+export const platformMerchantId = () => seller().unionMerchantId
 
 /** Compares a code of the back end, number or text, with the ones that it may be. */
 export const is = (value: Code | undefined, ...codes: string[]) => value !== undefined && codes.includes(String(value))

@@ -1,3 +1,9 @@
+import { LocalStore } from '@/platform/LocalStore'
+import { NativeBridge, readRecord } from '@/platform/native'
+import { ask } from '@/services/ask'
+import { encode, encodeForm } from '@/services/backend/formEncoding'
+import { isFirstTap, isWebAddress } from '@/services/openAddress'
+import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
 import {
   getOperatorId,
   getUnionStoreId,
@@ -6,14 +12,7 @@ import {
   isPartnerPlatform,
   user,
   type Code,
-} from '@/account/user'
-import { LocalStore } from '@/platform/LocalStore'
-import { NativeBridge, readRecord } from '@/platform/native'
-import { encode, encodeForm } from '@/services/backend/formEncoding'
-import { isDone } from '@/services/backend/RequestSrvData'
-import { wordsOf } from '@/services/backend/wordsOf'
-import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
-import { showLoading } from '@/ui/overlay'
+} from '@/session/user'
 import { showToast } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { AppEntryEditMode, endsEditing, getAppEntryList, isSet, type AppEntry } from './entries'
@@ -21,21 +20,22 @@ import { localEntries } from './localEntries'
 
 /** The tap on an entry. */
 export function onClickAppEntry(entry: AppEntry, merchantId: Code | undefined): void {
-  const link = entry.link ?? ''
+  const link = String(entry.link ?? '')
   const rest = link.slice(6)
   if (AppEntryEditMode.value && !endsEditing(entry)) {
     if (!isSet(entry.isFixed)) void switchVisibility(entry, merchantId)
   } else if (!isSet(entry.visible)) return
   else if (link.startsWith('local')) localEntries.get(rest)?.()
-  else if (link.startsWith('outer')) NativeBridge.tell('openOuterUrl', rest)
+  else if (!isFirstTap(link)) return
+  else if (link.startsWith('outer') && isWebAddress(rest)) NativeBridge.tell('openOuterUrl', rest)
   else if (link.startsWith('third')) openThirdApp(rest)
-  else if (/^https?:/.test(link)) openPage(entry, merchantId)
+  else if (isWebAddress(link)) openPage(entry, merchantId)
 }
 
 const switchVisibility = once(async ({ entryId }: AppEntry, merchantId: Code | undefined) => {
-  showLoading()
-  const reply = await AppEntrySrv.edit({ merchantId, entryId })
-  if (!isDone(reply)) showToast(wordsOf(reply, 'des'))
+  const answer = await ask(AppEntrySrv.edit({ merchantId, entryId }), { loading: true, words: { from: 'des' } })
+  if (answer.outcome === 'dropped') return
+  if (answer.outcome !== 'done') showToast(answer.text)
   await getAppEntryList(merchantId)
 })
 

@@ -1,15 +1,5 @@
-import { showAlert } from '@/ui/popups'
-import { checkPsw } from './patterns'
-
-/** What must hold, and what to say when it doesn't. */
-export type Rule = [holds: unknown, otherwise: string]
-
-/** Goes through the rules in their order and shows the first that fails. */
-export function passes(...rules: Rule[]): boolean {
-  const failed = rules.find(([holds]) => !holds)
-  if (failed) void showAlert(failed[1])
-  return !failed
-}
+import type { Rule } from '@/ui/forms/formRules'
+import { checkPsw } from '@/ui/forms/patterns'
 
 /** What can be asked of a new password. Each form asks it in an order of its own. */
 export const passwordRules = (

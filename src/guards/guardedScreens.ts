@@ -1,7 +1,8 @@
-import { checkEmployeeJurisdiction, checklogin } from '@/account/access'
-import type { Right } from '@/account/user'
-import { cashier, hiddenCashierModalModal } from '@/pending'
+import { checkEmployeeJurisdiction, checklogin } from '@/guards/access'
 import { LocalStore } from '@/platform/LocalStore'
+import type { Period } from '@/reportList/period'
+import type { Right } from '@/session/user'
+import { cashier, hiddenCashierModalModal } from '@/state/cashier'
 import { showDialog } from '@/ui/dialogs'
 import { go } from '@/ui/navigation'
 
@@ -20,9 +21,6 @@ const guarded =
       if (right) checkEmployeeJurisdiction(right, () => open(...args))
       else open(...args)
     })
-
-/** Today, this week or this month. */
-export type Period = 0 | 1 | 2
 
 export const transListView = guarded((queryType?: Period) => go('transListView', { queryType }), PAYMENTS)
 export const invoiceListView = guarded((queryType?: Period) => go('invoiceListView', { queryType }), INVOICES)

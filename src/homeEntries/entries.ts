@@ -1,11 +1,12 @@
 import { computed, shallowRef } from 'vue'
-import { onNewSession, thisSession } from '@/account/session'
-import { is, type Code } from '@/account/user'
 import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
-import { isDone } from '@/services/backend/RequestSrvData'
+import { ask } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
 import { device } from '@/services/configuration'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
+import { onNewSession } from '@/session/session'
+import { is, type Code } from '@/session/user'
 
 /** A home page entry as the back end sends it. */
 export interface AppEntry {
@@ -56,9 +57,7 @@ export const editMark = ({ isFixed, visible }: AppEntry) =>
 const NAMED_MODELS = ['N910', 'K9']
 
 export async function getAppEntryList(merchantId: Code | undefined): Promise<void> {
-  const same = thisSession()
   const { model = '' } = LocalStore.getObject<DeviceInfo>('deviceInfo')
-  const reply = await AppEntrySrv.list({ merchantId, ...(NAMED_MODELS.includes(model) && { model }) })
-  if (!same() || !isDone(reply)) return
-  sent.value = reply.rows ?? []
+  const answer = await ask(AppEntrySrv.list({ merchantId, ...(NAMED_MODELS.includes(model) && { model }) }))
+  if (answer.outcome === 'done') sent.value = asList(answer.reply.rows)
 }

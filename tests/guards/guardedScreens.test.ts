@@ -5,7 +5,7 @@ const MERCHANT = '13800000001'
 const EMPLOYEE = '13800000002' // invoices and payments
 
 async function open(name: string, ...args: unknown[]) {
-  const guards = (await import('@/guards/navigation')) as unknown as Record<string, (...args: unknown[]) => void>
+  const guards = (await import('@/guards/guardedScreens')) as unknown as Record<string, (...args: unknown[]) => void>
   expect(guards[name]!(...args)).toBeUndefined()
   await settled()
 }
@@ -84,7 +84,7 @@ describe('an employee', () => {
     signedInAs(EMPLOYEE)
     await startApp()
     localStorage.setItem('jurStr', rights)
-    const { cashier } = await import('@/pending')
+    const { cashier } = await import('@/state/cashier')
     cashier.cashier_cashAmt = 12
     for (const name of names) {
       await open(name)
@@ -105,7 +105,7 @@ describe('the cashier', () => {
   })
 
   test('opens empty, whatever was left in it', async () => {
-    const { cashier } = await import('@/pending')
+    const { cashier } = await import('@/state/cashier')
     Object.assign(cashier, { cashier_cashAmt: 8, unionOrderIdFromOrder: '77', paymentRemark: { text: 'x' } })
     await open('showCashierModalModal')
     expect(cashier).toEqual({ cashier_cashAmt: 0, unionOrderIdFromOrder: '', paymentRemark: {} })

@@ -1,9 +1,10 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
-import { beginSession } from '@/account/session'
-import { AppEntryList, getAppEntryList, type AppEntry } from '@/guards/entries'
-import { onClickAppEntry } from '@/guards/openEntry'
+import { AppEntryList, getAppEntryList, type AppEntry } from '@/homeEntries/entries'
+import { onClickAppEntry } from '@/homeEntries/openEntry'
 import { device } from '@/services/configuration'
+import { isFirstTap } from '@/services/openAddress'
+import { beginSession } from '@/session/session'
 import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const MERCHANT = '13800000001'
@@ -92,6 +93,7 @@ describe('a link out of the app', () => {
           '?token=a.b%2Bc&channelID=5&merchantId=1000101&unionStoreId=null&operatorId=null',
       ),
     ],
+    [MERCHANT, 'outer:intent://pay#Intent;end', []],
     [MERCHANT, 'outer:https://a.example/', [['openOuterUrl', { arguments: ['https://a.example/'] }]]],
     [
       MERCHANT,
@@ -136,6 +138,8 @@ describe('a link out of the app', () => {
   ])('for %s: %s', async (login, link, expected) => {
     signedInAs(login)
     localStorage.setItem('crispelStore', JSON.stringify(mall))
+    isFirstTap('another entry')
+    onClickAppEntry(entry(link, { channelID: 5 }), '7&7')
     onClickAppEntry(entry(link, { channelID: 5 }), '7&7')
     await settled()
     expect(calls()).toEqual(expected)
@@ -165,7 +169,7 @@ describe('on the home page', () => {
     signedInAs(login)
     await startApp()
     const [{ getAppEntryList }, { default: AppEntryGrid }] = await Promise.all([
-      import('@/guards/entries'),
+      import('@/homeEntries/entries'),
       import('@/home/AppEntryGrid.vue'),
     ])
     document.body.insertAdjacentHTML('beforeend', '<div id="grid"></div>')
@@ -178,7 +182,7 @@ describe('on the home page', () => {
   test('an entry opens what it names, and nothing that the register lacks', async () => {
     await showGrid(MERCHANT)
     const { screens } = await import('@/ui/navigation')
-    const { onClickAppEntry } = await import('@/guards/openEntry')
+    const { onClickAppEntry } = await import('@/homeEntries/openEntry')
     await tap('外卖订单')
     expect(screens.current).toMatchObject({ name: 'orderListView', params: { queryType: undefined } })
     for (const name of ['nothing', 'toString', '__proto__', 'constructor', '']) {
@@ -226,8 +230,8 @@ describe('on the home page', () => {
 
   test('the next account finds it closed', async () => {
     await showGrid(MERCHANT)
-    const { beginSession } = await import('@/account/session')
-    const { getAppEntryList } = await import('@/guards/entries')
+    const { beginSession } = await import('@/session/session')
+    const { getAppEntryList } = await import('@/homeEntries/entries')
     await tap('更多')
     expect(grid()).toContain('收起')
     beginSession()

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
-import { onNewSession } from '@/account/session'
-import type { Code } from '@/account/user'
+import { onNewSession } from '@/session/session'
+import type { Code } from '@/session/user'
 
 /** The store chosen on the report screens; "所有门店" has no id. It narrows the lists of every screen. */
 export const statisticSelected = shallowRef<{ storeName: string; unionStoreId?: Code }>()

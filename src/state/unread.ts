@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { onNewSession } from '@/account/session'
+import { onNewSession } from '@/session/session'
 
 const NONE = { unread_msg: 0, excessInvoiceMsg: 0, third_order_msg: 0, vovudOru_System_Msg: 0, sys_v2_msg: 0 }
 

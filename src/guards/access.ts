@@ -1,7 +1,7 @@
+import { getStaffInfoStatus } from '@/account/staffWatch'
+import { userLogin } from '@/account/userLogin'
+import { checkEmployeeJurisdiction2, isSignedIn, type Right } from '@/session/user'
 import { showAlert } from '@/ui/popups'
-import { getStaffInfoStatus } from './staffWatch'
-import { checkEmployeeJurisdiction2, isSignedIn, type Right } from './user'
-import { userLogin } from './userLogin'
 
 /** Runs the action when somebody is signed in; otherwise opens the login dialog, if asked to, and drops the action. */
 export function checklogin(showLogin: boolean, action?: () => void): void {

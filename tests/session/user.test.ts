@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { fetchEmployeeJurisdiction, fixLocalstorageAfterNewVersion } from '@/account/rights'
-import * as account from '@/account/user'
+import * as account from '@/session/user'
 import { signedInAs } from '../world'
 
 const store = (record: unknown) => localStorage.setItem('USER_MODEL_BD', JSON.stringify(record))

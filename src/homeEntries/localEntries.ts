@@ -1,6 +1,3 @@
-import { queryBluetoothConfig } from '@/services/printer'
-import { go } from '@/ui/navigation'
-import { onClickEditAppEntry } from './entries'
 import {
   functionCheckView,
   goCloudspeakersConfig,
@@ -17,7 +14,13 @@ import {
   orderListView,
   showCashierModalModal,
   transListView,
-} from './navigation'
+} from '@/guards/guardedScreens'
+import { queryBluetoothConfig } from '@/services/printer'
+import { reportLoadFailure } from '@/ui/loadFailure'
+import { go } from '@/ui/navigation'
+import { onClickEditAppEntry } from './entries'
+
+const supportLines = () => import('@/merchant/supportLines').catch((error) => reportLoadFailure('supportLines', error))
 
 /** All that an entry sent by the back end can open by name. */
 export const localEntries = new Map<string, () => unknown>(
@@ -49,11 +52,13 @@ export const localEntries = new Map<string, () => unknown>(
     jumpToStatistic: () => go('tab.statistic'),
     onClickEditAppEntry,
     queryBluetoothConfig,
-    // Loaded only when it is tapped: the first picture does without it.
+    // These are loaded only when they are tapped: the first screen does without them.
+    suspend_call: () => supportLines().then((module) => module?.suspend_call()),
+    goTXVedioService: () => supportLines().then((module) => module?.goTXVedioService()),
     Fpcy: () =>
       import('@/invoice/gateway/verification').then(
         ({ Fpcy }) => Fpcy(),
-        () => {},
+        (error) => reportLoadFailure('Fpcy', error),
       ),
   }),
 )

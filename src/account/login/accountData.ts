@@ -1,0 +1,72 @@
+import { getNBUserType, setDefaultInvoiceDevice } from '@/invoice/gateway/defaultDevice'
+import { initConstans } from '@/merchant/dictionaries'
+import { getLimitSearch } from '@/merchant/limits'
+import { getServiceStatus, lacksServiceStatus } from '@/merchant/serviceStatus'
+import { LocalStore } from '@/platform/LocalStore'
+import { ask } from '@/services/ask'
+import { SERVER_ENV } from '@/services/configuration'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import { posInfo, storedPosInfo, type PosInfo } from '@/services/terminal'
+import { thisSession } from '@/session/session'
+import {
+  getMerchantId,
+  is,
+  isNingboPlat,
+  isNingboUser,
+  isPartnerPlatform,
+  isTaxOfficeUser,
+  sendUserinfo,
+  storeUser,
+  user,
+  type Code,
+} from '@/session/user'
+
+// What every account needs beside its own record: fetched after a login or a registration, and again when missing.
+
+/** What the payment platform knows of the merchant. */
+export const askMerchantRecord = (unionMerchantId: Code) =>
+  AccountCenter.getPosInfo({ device_id: LocalStore.get('uuid'), unionMerchantId })
+
+export function storeMerchantRecord(record: Partial<PosInfo>): void {
+  const { outMerchantId, mchntFullName, platform, merchant_config, level_1 } = record
+  const ofPlatform = isPartnerPlatform() ? { showJvBanner: is(level_1, '135') } : { platform }
+  storeUser({ ...user(), outMerchantId, mchntFullName, ...ofPlatform })
+  LocalStore.setObject('merchant_config', merchant_config)
+  LocalStore.setObject('platform', platform)
+}
+
+/** The report filters and the invoicing limits can wait until the first screen has what it needs. */
+export function fetchListsSoon(): void {
+  const same = thisSession()
+  setTimeout(() => {
+    if (!same()) return
+    initConstans()
+    void getLimitSearch()
+  }, 2000)
+}
+
+export function learnNingboUserType(): void {
+  // These merchants belong to the tax office's organisation in Ningbo, which their login doesn't name.
+  if (isTaxOfficeUser() || isNingboPlat()) LocalStore.setObject('orginfo', { orgid: SERVER_ENV.ORGIDNINGBO })
+  const nsrsbh = user().merchant_info?.nsrsbh ?? user().xml?.nsrsbh
+  if (isNingboUser() && nsrsbh) void getNBUserType(nsrsbh, SERVER_ENV.ORGIDNINGBO)
+}
+
+/** Asks for what is missing of the signed-in account, without overlay or alert. */
+export function fetchMissingAccountData(): void {
+  const merchantId = getMerchantId()
+  if (!merchantId) return
+  if (!user().outMerchantId) void fetchMerchantRecord(merchantId)
+  if (!storedPosInfo().outMerchantId) void posInfo({ unionMerchantId: merchantId })
+  if (!LocalStore.get('NB_USER_TYPE')) learnNingboUserType()
+  if (lacksServiceStatus()) void getServiceStatus(merchantId, { silent: true })
+  void setDefaultInvoiceDevice(merchantId, { silent: true })
+}
+
+async function fetchMerchantRecord(merchantId: Code): Promise<void> {
+  const answer = await ask(askMerchantRecord(merchantId))
+  if (answer.outcome !== 'done') return
+  storeMerchantRecord(answer.reply)
+  sendUserinfo()
+  if (isNingboPlat()) learnNingboUserType()
+}

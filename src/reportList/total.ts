@@ -1,0 +1,13 @@
+import { asList } from '@/services/backend/asList'
+import type { Code } from '@/session/user'
+
+/** The reply of the statistics of payments and of invoices. */
+export interface Totals {
+  result: { list: { pay_count: Code }[] }
+}
+
+/** Their sum as the lists show it: with two decimals, or "0". */
+export function totalOf({ result }: Partial<Totals>): string {
+  const cents = asList(result!.list).reduce((sum, { pay_count }) => sum + Math.round((Number(pay_count) || 0) * 100), 0)
+  return cents ? (cents / 100).toFixed(2) : '0'
+}

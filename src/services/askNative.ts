@@ -1,0 +1,31 @@
+import { readRecord } from '@/platform/native'
+import { ask, type Answer, type AskOptions } from './ask'
+import { withRules } from './backend/reply'
+
+const RESULTS = ['success', 'failed', 'needconnect', 'query_timeout', 'cancel', 'timeout'] as const
+
+/** The reply of the native actions that pay, refund, print and issue. */
+export interface NativeResult<Data = any> {
+  result: (typeof RESULTS)[number]
+  data?: Data
+  msg?: string
+}
+
+/**
+ * `ask` for a call of `NativeBridge.ask` that replies with a {@link NativeResult}. "success" is done; the other known
+ * results are refusals, told apart by `reply.result`; a failed call and an unreadable or unknown reply are lost;
+ * without a native side the call is dropped.
+ */
+export function askNative<Data = any, Result = NativeResult<Data>>(
+  call: Promise<string | undefined>,
+  options: AskOptions<NativeResult<Data>, Result> = {},
+): Promise<Answer<Result>> {
+  const response = call.then((text) => {
+    if (text === undefined) return undefined
+    const reply = readRecord<NativeResult<Data>>(text)
+    if (!reply || !RESULTS.includes(reply.result)) throw new Error('Unreadable reply')
+    return reply
+  })
+  const request = withRules(response, { words: { from: ['msg', 'data'] } })
+  return ask(request, { done: ({ result }) => result === 'success', ...options })
+}

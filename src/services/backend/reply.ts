@@ -1,0 +1,66 @@
+import type { Code } from '@/session/user'
+import type { Words } from '../ask'
+
+export type Fields = Record<string, unknown>
+
+/** A response body. `code` 0 is success and `des` the message; the rest is there after a success only. */
+export type ServerReply<Body = Record<string, any>> = { code?: Code; des?: string } & Partial<Body>
+
+/** What the request layer resolves with when no readable response came. */
+export const NO_CONNECTION = { code: 10000, des: '网络异常，请稍候重试' }
+/** What it resolves with when the request wasn't sent, because it needs a login or the full mode. */
+export const NOT_SENT = { code: 'notSent' }
+
+/** Most operations answer the number 0, some its text; where only the number counts, pass `isZero` as `done`. */
+export const isDone = ({ code }: ServerReply<{}>) => code === 0 || code === '0'
+export const isZero = ({ code }: ServerReply<{}>) => code === 0
+
+/**
+ * The fields by which an operation tells success, each with its value or with true where being there is enough.
+ * One of them must be in a response, or it counts as lost. With no field at all, any JSON is a success.
+ */
+export type Success = Record<string, number | true>
+
+/** How the responses of an operation are read. */
+export interface ReplyRules {
+  /** `{ code: 0 }` unless the operation says otherwise. */
+  success?: Success
+  words?: Words
+}
+
+/** A request that is under way. It carries its operation's rules for `ask`. */
+export type Pending<Reply> = Promise<Reply> & { rules?: ReplyRules }
+
+export const withRules = <Reply>(response: Promise<Reply>, rules: ReplyRules): Pending<Reply> =>
+  Object.assign(response, { rules })
+
+const BY_CODE: Success = { code: 0 }
+const has = (body: Fields, name: string) => body[name] !== undefined && body[name] !== null && body[name] !== ''
+
+/** Throws unless the body tells how the operation went: a maintenance page or a Wi-Fi login page doesn't. */
+export function readable<Reply>(body: unknown, success = BY_CODE): Reply {
+  const names = Object.keys(success)
+  if (!names.length) return (body ?? {}) as Reply
+  if (typeof body === 'object' && body && names.some((name) => has(body as Fields, name))) return body as Reply
+  throw new Error('Unreadable response')
+}
+
+export function succeeded(reply: Fields, success = BY_CODE): boolean {
+  const holds = (name: string) =>
+    has(reply, name) && (success[name] === true || String(reply[name]) === String(success[name]))
+  return !Object.keys(success).length || Object.keys(success).some(holds)
+}
+
+/** A request that the back end couldn't pass on. It counts as lost, with the back end's reason beside it. */
+export class NotRelayed extends Error {}
+
+const REASON_FIELDS = ['errmsg', 'errormsg', 'msg', 'returnmsg']
+
+/** The reason of a refusal: the first text in these fields, or else in `des`. Some operations send a list of texts. */
+export function reasonOf(reply: object, fields: string | string[] = REASON_FIELDS): string {
+  const texts = ([] as string[]).concat(fields, 'des').map((name) => {
+    const value = (reply as Fields)[name]
+    return Array.isArray(value) ? value[0] : value
+  })
+  return texts.find((text) => typeof text === 'string' && text) ?? ''
+}

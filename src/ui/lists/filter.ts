@@ -1,0 +1,26 @@
+import { askWith } from '../popups'
+import FilterSheet from './FilterSheet.vue'
+
+export interface FilterChoice {
+  value: string
+  text: string
+  /** The name of a Vant icon, or the address of a picture. */
+  icon?: string
+  iconColor?: string
+}
+
+export interface FilterGroup<Name extends string = string> {
+  name: Name
+  title: string
+  choices: FilterChoice[]
+}
+
+/** The chosen value of each group, if there is one. */
+export type Filter<Name extends string = string> = Partial<Record<Name, string>>
+
+/** Resolves with nothing when the choices can't be fetched. */
+export type FetchGroups<Name extends string = string> = () => Promise<FilterGroup<Name>[] | undefined>
+
+/** Opens the filter sheet on the last choice. Resolves with the new one, or with nothing when the user gives up. */
+export const askFilter = <Name extends string>(fetchGroups: FetchGroups<Name>, last: Filter<Name> = {}) =>
+  askWith<Filter<Name>>(FilterSheet, { fetchGroups, last }, { personal: true })

@@ -1,0 +1,122 @@
+import { shallowReactive } from 'vue'
+import type { Answer } from '@/services/ask'
+import { delay, latest } from '../waiting'
+
+export interface Page<Row> {
+  rows: Row[]
+  /** How many rows all pages hold. */
+  count: number
+}
+
+interface Options<Row> {
+  /** Rows per page. */
+  size?: number
+  /** Identifies a row, so that it is listed once when pages overlap. */
+  key?: (row: Row) => unknown
+  /** The wait before each further page. */
+  pauseMs?: number
+}
+
+export interface PagedList<Row> {
+  /** Replaced, never changed in place. */
+  rows: Row[]
+  count: number
+  /** Of the newest request; "idle" before the first, and after one that was dropped. */
+  state: 'idle' | 'loading' | 'done' | 'failed'
+  /** Whether that request is for the first page. */
+  isFirstPage: boolean
+  hasMore: boolean
+  /** Starts a new query: the rows go at once. */
+  load(): Promise<void>
+  /** Repeats the query: the rows stay until the first page has arrived. */
+  refresh(): Promise<void>
+  loadMore(): Promise<void>
+  /** Repeats the request that failed. */
+  retry(): Promise<void>
+  /** Takes out a row that was deleted at the back end. */
+  remove(row: Row): void
+  /** Empties the list and ignores responses that are still on their way. */
+  clear(): void
+}
+
+/**
+ * The state of a list that is loaded page by page, for `<PagedList>`. `fetch` gets the page's number, from 1, and a
+ * `wanted` to hand to `ask`, so that an outdated request neither alerts nor logs.
+ */
+export function pagedList<Row>(
+  fetch: (page: number, wanted: () => boolean) => Promise<Answer<Page<Row>>>,
+  { size = 15, key = (row) => row, pauseMs = 0 }: Options<Row> = {},
+): PagedList<Row> {
+  const newest = latest()
+  /** How many of the back end's rows lie behind. After a removal that is less than whole pages. */
+  let offset = 0
+  /** A response that was already on its way may still hold these. */
+  const removed = new Set<unknown>()
+  const keyOf = (row: Row) => key(row) ?? row
+
+  async function request(isFirstPage: boolean, waitMs = 0): Promise<void> {
+    const wanted = newest()
+    Object.assign(list, { state: 'loading', isFirstPage })
+    if (waitMs) await delay(waitMs)
+    if (!wanted()) return
+    removed.clear()
+    const page = isFirstPage ? 1 : Math.floor(offset / size) + 1
+    const answer = await fetch(page, wanted)
+    if (!wanted()) return
+    if (answer.outcome !== 'done') return void (list.state = answer.outcome === 'dropped' ? 'idle' : 'failed')
+
+    const { rows, count } = answer.reply
+    const before = isFirstPage ? [] : list.rows
+    const known = new Set([...before.map(keyOf), ...removed])
+    list.rows = [...before, ...rows.filter((row) => !known.has(keyOf(row)))]
+    list.count = count || 0
+    offset = Math.max(0, page * size - removed.size)
+    // An empty page ends the list whatever the count says.
+    list.hasMore = rows.length > 0 && page * size < count
+    list.state = 'done'
+  }
+
+  const list: PagedList<Row> = shallowReactive({
+    rows: [],
+    count: 0,
+    state: 'idle',
+    isFirstPage: true,
+    hasMore: false,
+    load() {
+      list.clear()
+      return request(true)
+    },
+    refresh: () => request(true),
+    async loadMore() {
+      if (list.hasMore && list.state === 'done') await request(false, pauseMs)
+    },
+    retry: () => request(list.isFirstPage),
+    remove(row) {
+      const rows = list.rows.filter((other) => keyOf(other) !== keyOf(row))
+      removed.add(keyOf(row))
+      if (rows.length === list.rows.length) return
+      offset--
+      Object.assign(list, { rows, count: Math.max(0, list.count - 1) })
+    },
+    clear() {
+      newest()
+      Object.assign(list, { rows: [], count: 0, state: 'idle', isFirstPage: true, hasMore: false })
+    },
+  })
+  return list
+}
+
+/** A list whose rows all come in one response. `<PagedList>` draws only those in sight, however many there are. */
+export const wholeList = <Row>(
+  fetch: (wanted: () => boolean) => Promise<Answer<Row[]>>,
+  { key }: Pick<Options<Row>, 'key'> = {},
+) =>
+  pagedList<Row>(
+    async (_page, wanted) => {
+      const answer = await fetch(wanted)
+      return answer.outcome === 'done'
+        ? { outcome: 'done', reply: { rows: answer.reply, count: answer.reply.length } }
+        : answer
+    },
+    { size: Infinity, key },
+  )

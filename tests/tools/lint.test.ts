@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { checkFloors } from '../../tools/floors.mjs'
+import { checkStyles } from '../../tools/oldStyles.mjs'
+
+test.each([
+  ['src/ui/a.ts', "import { b } from '../services/b'", false],
+  ['src/ui/a.ts', "import type { B } from '@/services/b'", true],
+  ['src/push/a.ts', "const b = () => import('@/brandNew/b.vue')", false],
+  ['src/brandNew/a.ts', "import {\n  b,\n} from '@/shell/b'", false],
+  ['src/brandNew/a.ts', "import { b } from '@/pending'", true],
+  ['src/invoice/gateway/a.ts', "export { b } from '../issue/b'", false],
+  ['src/eshop/a.ts', "import { b } from '@/account/b'", false],
+  ['src/main.ts', "import '../simulator/phone/install.ts'", false],
+])('%s: %s is allowed: %s', (file, text, allowed) => expect(checkFloors(file, text).length === 0).toBe(allowed))
+
+test.each([
+  ['gap: 4px', false],
+  ['aspect-ratio: 1', false],
+  ['width: min(4px, 5%)', false],
+  ['height: 100dvh', false],
+  ['grid-gap: 4px; grid-template-columns: minmax(0, 1fr); /* gap: 1px */', true],
+])('the style %s is allowed: %s', (style, allowed) =>
+  expect(checkStyles('a.vue', `<style scoped>a { ${style} }</style>`).length === 0).toBe(allowed),
+)
