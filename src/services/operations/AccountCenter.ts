@@ -67,7 +67,7 @@ export const AccountCenter = {
   queryTransDetailView: operation('queryTransDetailView'),
   addCashPay: operation('PAY_CASH'),
   getPosInfo: operation<PosInfo>('Pos_Info'),
-  getDeviceInfo: operation('getDeviceInfo'),
+  getDeviceInfo: operation<{ invoice_status: Code }>('getDeviceInfo'),
   aliPay: operation('aliPay'),
 
   // Messages
