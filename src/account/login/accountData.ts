@@ -1,6 +1,6 @@
 import { getNBUserType, setDefaultInvoiceDevice } from '@/invoice/gateway/defaultDevice'
 import { initConstans } from '@/merchant/dictionaries'
-import { getLimitSearch } from '@/merchant/limits'
+import { getLimitSearch } from '@/merchant/quota'
 import { getServiceStatus, lacksServiceStatus } from '@/merchant/serviceStatus'
 import { LocalStore } from '@/platform/LocalStore'
 import { ask } from '@/services/ask'

@@ -1,3 +1,4 @@
+import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { ServiceStatuses } from '@/merchant/serviceStatus'
 import { LocalStore } from '@/platform/LocalStore'
 import type { UserProperty } from '@/push/audience'
@@ -47,12 +48,12 @@ export const AccountCenter = {
   // Invoices, limits and tax-office records
   patchInvoicePrint: operation('patchInvoicePrint', { timeoutMs: SLOW_MS }),
   obsoleteInvoiceDiscard: operation('obsoleteInvoiceDiscard', { timeoutMs: SLOW_MS }),
-  queryInvoiceDetailView: operation('queryInvoiceDetailView'),
+  queryInvoiceDetailView: operation<{ data: InvoiceRecord | null }>('queryInvoiceDetailView'),
   queryTicketQuotaConfig: operation<{ result: { allInvoiceLimit: Code; quarterLimit: Code } }>(
     'queryTicketQuotaConfig',
   ),
   updateTicketQuotaConfig: operation('updateTicketQuotaConfig'),
-  invoiceExcessDetail: operation('invoiceExcessDetail'),
+  invoiceExcessDetail: operation<{ data: InvoiceRecord | null }>('invoiceExcessDetail'),
   invoiceOperate: operation('invoiceOperate'),
   getInvoiceLimit: operation('getInvoiceLimit'),
   updateInvoiceLimit: operation('updateInvoiceLimit'),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getLimitSearch } from '@/merchant/limits'
+import { getLimitSearch } from '@/merchant/quota'
 import { beginSession } from '@/session/session'
 import { backend, signedInAs } from '../world'
 

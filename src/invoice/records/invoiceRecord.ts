@@ -1,0 +1,197 @@
+import { asList } from '@/services/backend/asList'
+import type { Code } from '@/session/user'
+
+/** A name as text, or as the CDATA section that it was read from. */
+type Name = string | { __cdata?: string }
+
+/** A goods line as it was issued. Prices and amounts are without tax, except `hsdj` and `hsje` of roll invoices. */
+export interface StoredLine {
+  /** 0 an ordinary line, 2 a discounted line, 1 the discount line that follows it. */
+  fphxz?: Code
+  spmc?: Name
+  /** The short name of the commodity code. */
+  spbmjc?: Name
+  spsl?: Code
+  dj?: Code
+  je?: Code
+  se?: Code
+  sl?: Code
+  hsdj?: Code
+  hsje?: Code
+  /** The other fields of the commodity code. */
+  [field: string]: any
+}
+
+/** An invoice as the back end keeps it. An absent value, an empty text and null all mean "none". */
+export interface InvoiceRecord {
+  /** The serial number of the request, and the record's key. */
+  fpqqlsh: string
+  /** The channel: "SIMKY" a SIM-key device, "FIX" the repair of device data, "TIANJ" a retired platform. */
+  id?: Code
+  fplxdm: string
+  fplxdmstr?: string
+  /** "08" is a refined-oil invoice. */
+  tspz?: string
+  /** "0" a positive invoice, "1" a negative one. */
+  kplx?: Code
+  /** One of {@link STATUS}. */
+  status: Code
+  statusstr?: string
+  errmsg?: string
+  /** "1" saved first and issued later, "2" printed by the PC print assistant, "4" issued without printing. */
+  is_apply?: Code
+
+  fpdm?: string
+  fphm?: string | null
+  kprq?: string
+  /** The time that the list of held invoices shows. */
+  invoiceDate?: string
+  /** The tax device that issued it. */
+  jsbh?: string
+  /** The phone that sent the request. */
+  device_id?: string
+  nsrsbh?: string
+  unionMerchantId?: Code
+  store_info?: { name?: string } | null
+  order_no?: string
+  /** "trans" a payment, "order" a take-out order. */
+  order_type?: string
+
+  /** The total with tax. */
+  je: Code
+  se?: Code
+  /** What negative invoices may still reverse. */
+  syfpje?: Code | null
+
+  ghdwmc?: string
+  /** The text "null" is none as well. */
+  ghdwsbh?: string
+  ghdwdzdh?: string
+  ghdwyhzh?: string
+  /** The buyer's mobile number or mail address. */
+  sprsjh?: string
+
+  /** Read it with {@link linesOf}. */
+  groups?: string | StoredLine[] | StoredLine | null
+  bz?: string
+  kpr?: string
+  skr?: string
+  fhr?: string
+  zflx?: Code
+  zfr?: string
+  /** "1" prints the lines on a separate goods list. */
+  qdbz?: Code | null
+  /** The invoice that this negative invoice reverses. */
+  yfpdm?: string
+  yfphm?: string
+  /** The serial numbers of the negative invoices against this one. */
+  fsfp_ids?: string[]
+  url?: string
+  tqm?: string
+  tqm_url?: string
+  wxcard_url?: string
+
+  /** Added by the app: the number of a red-letter information sheet. */
+  xxdbh?: string
+  /** Added by the app: "1" when the device has uploaded the invoice. */
+  scbz?: Code
+}
+
+export const STATUS = {
+  issued: '0',
+  failed: '1',
+  printFailed: '2',
+  queryTimedOut: '3',
+  printed: '4',
+  voided: '5',
+  selfServiceWaiting: '6',
+  selfServiceDone: '7',
+  selfServiceExpired: '8',
+  /** An electronic invoice whose result comes within 24 hours. */
+  accepted: '9',
+  underWay: '100',
+  preApplied: '101',
+  preApplicationVoided: '102',
+  held: '200',
+  approved: '201',
+  rejected: '202',
+} as const
+
+/** The names of all status codes, those of tax-office applications included. */
+export const STATUS_TEXTS: Record<string, string | undefined> = {
+  0: '开票成功',
+  1: '开票失败',
+  2: '开具成功，打印失败',
+  3: '查询超时',
+  4: '开具成功后打印成功',
+  5: '发票作废',
+  6: '自助开票，商家上传成功',
+  7: '自助开票，购方开票完成',
+  8: '自助开票已失效',
+  100: '查询中',
+  101: '待开票',
+  102: '预开票作废',
+  200: '待审批',
+  201: '已审批待开票',
+  202: '审核不通过',
+  301: '附件已上传',
+  302: '信息已提交',
+  303: '驳回',
+}
+
+export const UNDER_WAY_NOTICE = '预计24小时内开具完成，请勿重复提交相同申请'
+
+/** The record in a reply's `data`. "No record" comes as null, or as an empty list or text. */
+export const recordIn = ({ data }: { data?: InvoiceRecord | null }) =>
+  data && typeof data === 'object' && Object.keys(data).length ? data : undefined
+
+type WithStatus = { status?: Code }
+type WithLines = Pick<InvoiceRecord, 'groups'>
+type WithChannel = Pick<InvoiceRecord, 'id'>
+
+/** Status codes arrive as texts or as numbers. */
+export const hasStatus = ({ status }: WithStatus, ...codes: string[]) => codes.includes(String(status))
+export const isIssued = (record: WithStatus) => hasStatus(record, STATUS.issued, STATUS.printFailed, STATUS.printed)
+export const isUnderWay = (record: WithStatus) => hasStatus(record, STATUS.accepted, STATUS.underWay)
+
+export const isElectronic = ({ fplxdm }: { fplxdm?: string }) => fplxdm === '026' || fplxdm === '028'
+export const isSimkey = ({ id }: WithChannel) => id === 'SIMKY'
+export const isRepaired = ({ id }: WithChannel) => String(id).includes('FIX')
+
+export const buyerTaxId = ({ ghdwsbh }: Pick<InvoiceRecord, 'ghdwsbh'>) => (ghdwsbh === 'null' ? '' : (ghdwsbh ?? ''))
+
+/** Copies of the goods lines, whether they came as text, as a list or as one record. Nothing when they're unreadable. */
+export function readLines({ groups }: WithLines): StoredLine[] | undefined {
+  try {
+    const lines = asList<StoredLine>(JSON.parse((typeof groups === 'string' ? groups : JSON.stringify(groups)) || '[]'))
+    return lines.every((line) => typeof line === 'object') ? lines : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** As {@link readLines}; unreadable lines count as none. */
+export const linesOf = (record: WithLines) => readLines(record) ?? []
+
+/** A copy of the record whose `groups` is the JSON text of a list, as the entry screen and the native side get it. */
+export const withLinesAsText = <Record extends WithLines>(record: Record) => ({
+  ...record,
+  groups: JSON.stringify(linesOf(record)),
+})
+
+const plain = (name: Name | undefined) => String((typeof name === 'object' ? name?.__cdata : name) ?? '')
+
+/** A line's name and short name as plain texts. A repaired invoice holds both in `spmc`, as "*short*name". */
+export function namesOf(record: WithChannel, line: StoredLine): { spmc: string; spbmjc: string } {
+  const spmc = plain(line.spmc)
+  if (!isRepaired(record)) return { spmc, spbmjc: plain(line.spbmjc) }
+  const last = spmc.lastIndexOf('*')
+  return { spmc: spmc.slice(last + 1), spbmjc: last < 0 ? '' : spmc.slice(spmc.indexOf('*') + 1, last) }
+}
+
+/** A line's name as the invoice shows it: "*short*name", or the name alone. */
+export function fullNameOf(record: WithChannel, line: StoredLine): string {
+  const [spmc, spbmjc] = [plain(line.spmc), plain(line.spbmjc)]
+  const isJoined = isRepaired(record) && spmc.includes('*')
+  return spbmjc && spbmjc !== 'undefined' && !isJoined ? `*${spbmjc}*${spmc}` : spmc
+}

@@ -1,0 +1,66 @@
+import { shallowRef } from 'vue'
+import { ask, type AskOptions } from '@/services/ask'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import { onNewSession } from '@/session/session'
+import { go } from '@/ui/navigation'
+import { chooseAction, showAlert } from '@/ui/popups'
+import { once } from '@/ui/waiting'
+import { recordIn, withLinesAsText, type InvoiceRecord } from './invoiceRecord'
+
+/** The record that the approval screen shows, and the detail when it is opened without parameters. */
+export const invoiceDetail = shallowRef<InvoiceRecord>()
+onNewSession(() => (invoiceDetail.value = undefined))
+
+/** Opens the detail on a record that is at hand, without a request. */
+export function openInvoiceRecord(record: InvoiceRecord): Promise<void> {
+  invoiceDetail.value = record
+  return go('invoiceDetailsView')
+}
+
+/** Resolves with the only serial number, or with the one that the user chooses among several. */
+export async function chooseInvoice(serials: string[]): Promise<string | undefined> {
+  if (serials.length < 2) return serials[0]
+  const at = await chooseAction(serials.map(String), '请根据发票流水号选择发票记录')
+  return at === undefined ? undefined : serials[at]
+}
+
+/** Opens the approval screen on a record that is at hand. */
+export function openApproval(record: InvoiceRecord): Promise<void> {
+  invoiceDetail.value = record
+  return go('uploadAndCheckDetail')
+}
+
+/** Fetches an invoice that is held over the limit and opens the approval screen on it. */
+export const openHeldInvoice = once(async (fpqqlsh: string, log?: AskOptions['log']) => {
+  const answer = await ask(AccountCenter.invoiceExcessDetail({ fpqqlsh }), {
+    loading: true,
+    alert: '提示',
+    words: { refused: '网络请求失败', lost: '网络请求失败' },
+    log,
+    read: recordIn,
+  })
+  if (answer.outcome !== 'done') return
+  if (answer.reply) void openApproval(answer.reply)
+  else void showAlert('未查询到数据', { title: '提示' })
+})
+
+interface Reversal {
+  /** The number of the red-letter information sheet. */
+  xxdbh?: string
+  /** The refund that the negative invoice is for. */
+  order_no?: string
+  order_type?: string
+}
+
+/** Opens the entry screen on the negative invoice that reverses this one. */
+export function openNegativeEntry(record: InvoiceRecord, { xxdbh, ...order }: Reversal = {}): Promise<void> {
+  return go('invoiceJuan', {
+    fplxdm: record.fplxdm,
+    kpje: `-${record.je}`,
+    ...order,
+    minuInvoiceInfo: { ...withLinesAsText(record), ...(xxdbh !== undefined && { xxdbh }) },
+    fpdm: record.fpdm,
+    fphm: record.fphm ?? undefined,
+    datestamp: Date.now(),
+  })
+}
