@@ -9,6 +9,7 @@ import { FileTransfer } from './plugins/FileTransfer.ts'
 import { JPush } from './plugins/JPush.ts'
 import { MobileStatistics } from './plugins/MobileStatistics.ts'
 import { NativePreferences } from './plugins/NativePreferences.ts'
+import { createPrinter, type Printer } from './printer.ts'
 
 export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
 
@@ -19,6 +20,7 @@ export interface Inside {
   /** What the phone keeps while the app is closed. */
   kept: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>
   emit: (event: string, data?: unknown) => void
+  printer: Printer
 }
 export type Plugin = (inside: Inside) => Record<string, (options: any) => unknown>
 
@@ -58,13 +60,14 @@ export function createPhone({ platform = 'ANDROID', model = 'MI 9', kept = memor
   const calls: NativeCall[] = []
   let watch = (_call: NativeCall) => {}
   let lastId = 0
+  const printer = createPrinter()
 
   const emit = (plugin: string, event: string, data: unknown = {}) => {
     for (const listener of listeners.values())
       if (listener.plugin === plugin && listener.event === event) listener.hear(data)
   }
   const plugins = Object.entries(PLUGINS).map(([name, plugin]) => {
-    const inside: Inside = { platform, model, kept, emit: (event, data) => emit(name, event, data) }
+    const inside: Inside = { platform, model, kept, printer, emit: (event, data) => emit(name, event, data) }
     return [name, plugin(inside)] as const
   })
   const methods = Object.fromEntries(plugins)
@@ -82,6 +85,7 @@ export function createPhone({ platform = 'ANDROID', model = 'MI 9', kept = memor
     platform,
     model,
     kept,
+    printer,
     calls,
     /** The arguments of each call of one method, such as "AppVersion.copy". */
     callsOf: (name: string) => calls.filter((c) => `${c.plugin}.${c.method}` === name).map((c) => c.options as any),
@@ -91,9 +95,9 @@ export function createPhone({ platform = 'ANDROID', model = 'MI 9', kept = memor
       answers.set(name, typeof reply === 'function' ? (reply as () => unknown) : () => reply)
     },
     /** Answers an action of the app's own native part with a text, or by what a function makes of its arguments. */
-    answerAction(action: string, reply: string | ((...args: any[]) => string)): void {
-      answers.set(`AppVersion.${action}`, (options: { arguments: unknown[] }) => ({
-        value: typeof reply === 'function' ? reply(...options.arguments) : reply,
+    answerAction(action: string, reply: string | ((...args: any[]) => string | Promise<string>)): void {
+      answers.set(`AppVersion.${action}`, async (options: { arguments: unknown[] }) => ({
+        value: typeof reply === 'function' ? await reply(...options.arguments) : reply,
       }))
     },
     emit,

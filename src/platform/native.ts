@@ -26,6 +26,16 @@ interface NativeActions {
   copy: [text: string]
   bluetoothHasConnect: ['1']
   openTxmcc: [merchantId: unknown, department: string, merchantName: string]
+  cashierScanForPay: [envelope: object]
+  cashierQRCodeForPay: [envelope: object]
+  refundPayQRCode: [envelope: object]
+  switchSimkeyInvoice: [invoice: object]
+  switchRedSimkeyInvoice: [invoice: object]
+  /** Without an invoice it prints the one that waits for a printer. */
+  printSimkeyInvoice: [invoice?: object]
+  printCodeInvoice: [ticket: object]
+  bluetoothConnect: [index: number]
+  bluetoothDisconnect: [index: number]
 }
 
 /**
@@ -36,6 +46,15 @@ const COVERS: { [Action in keyof NativeActions]?: 'asks' | 'opens' | 'leaves' } 
   getUUID: 'asks',
   getAccessCoarseLocation: 'asks',
   writeStoragePermisson: 'asks',
+  cashierScanForPay: 'asks',
+  cashierQRCodeForPay: 'asks',
+  refundPayQRCode: 'asks',
+  switchSimkeyInvoice: 'asks',
+  switchRedSimkeyInvoice: 'asks',
+  printSimkeyInvoice: 'asks',
+  printCodeInvoice: 'asks',
+  bluetoothHasConnect: 'asks',
+  bluetoothConnect: 'asks',
   openBrowserWithUrl: 'opens',
   openTxmcc: 'opens',
   openOuterUrl: 'leaves',

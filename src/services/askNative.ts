@@ -14,16 +14,16 @@ export interface NativeResult<Data = any> {
 /**
  * `ask` for a call of `NativeBridge.ask` that replies with a {@link NativeResult}. "success" is done; the other known
  * results are refusals, told apart by `reply.result`; a failed call and an unreadable or unknown reply are lost;
- * without a native side the call is dropped.
+ * without a native side the call is dropped. With `anyResult` an unknown result is a refusal too, as it is for printing.
  */
 export function askNative<Data = any, Result = NativeResult<Data>>(
   call: Promise<string | undefined>,
-  options: AskOptions<NativeResult<Data>, Result> = {},
+  { anyResult = false, ...options }: AskOptions<NativeResult<Data>, Result> & { anyResult?: boolean } = {},
 ): Promise<Answer<Result>> {
   const response = call.then((text) => {
     if (text === undefined) return undefined
     const reply = readRecord<NativeResult<Data>>(text)
-    if (!reply || !RESULTS.includes(reply.result)) throw new Error('Unreadable reply')
+    if (!reply || !(anyResult || RESULTS.includes(reply.result))) throw new Error('Unreadable reply')
     return reply
   })
   const request = withRules(response, { words: { from: ['msg', 'data'] } })

@@ -1,7 +1,8 @@
+import { printing } from '../actions/printing.ts'
 import type { Inside, Plugin } from '../phone.ts'
 
 /** The actions of the app's own native part: what each answers to its arguments. */
-const actions = ({ kept }: Inside): Record<string, (...args: any[]) => string> => ({
+const actions = ({ kept, printer }: Inside): Record<string, (...args: any[]) => string> => ({
   getUUID: () => '860000000000001',
   getAccessCoarseLocation: () => 'granted',
   writeStoragePermisson: () => 'granted',
@@ -18,15 +19,25 @@ const actions = ({ kept }: Inside): Record<string, (...args: any[]) => string> =
   callLocalPhone: () => '',
   copy: () => '',
   openTxmcc: () => '',
-  bluetoothHasConnect: () => JSON.stringify({ code: '0', result: [{ name: 'PT-210' }] }),
+  bluetoothHasConnect: () =>
+    JSON.stringify(
+      printer.isBluetoothOn ? { code: '0', result: printer.connected().map(({ name }) => ({ name })) } : { code: '1' },
+    ),
 })
 
+/** These answer with a record, which goes out as JSON text. */
+const RECORD_ACTIONS = [printing]
+
+const asText = (reply: unknown) => (typeof reply === 'string' ? reply : JSON.stringify(reply))
+
 export const AppVersion: Plugin = (inside) => {
-  const answers = Object.entries(actions(inside))
+  const answers = Object.entries<(...args: any[]) => unknown>(
+    Object.assign(actions(inside), ...RECORD_ACTIONS.map((more) => more(inside))),
+  )
   return Object.fromEntries(
     answers.map(([name, answer]) => [
       name,
-      (options: { arguments: unknown[] }) => ({ value: answer(...options.arguments) }),
+      async (options: { arguments: unknown[] }) => ({ value: asText(await answer(...options.arguments)) }),
     ]),
   )
 }

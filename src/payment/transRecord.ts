@@ -1,0 +1,75 @@
+import { asList } from '@/services/backend/asList'
+import { is, type Code } from '@/session/user'
+
+/** A payment or a refund as the back end lists and details it. Any field may be absent or null. */
+export interface TransRecord {
+  bizOrderNumber: string
+  /** On a refund: the payment that it returns. */
+  parentBizOrderNumber?: string | null
+  unionMerchantId?: Code
+  /** The take-out order that the payment collected. */
+  unionOrderId?: string | null
+  walletType?: Code
+  walletTypestr?: string
+  /** "s" paid, "r" a refund, "c" refunded, "p" pending; "y", "ys", "yc" and "ysc" pre-authorisations. */
+  txnStatus?: string
+  txnStatusstr?: string
+  /** A second status text, which decides whether a refund is offered. */
+  ysStatusstr?: string
+  transDate?: string
+  transTime?: string
+  /** Yuan received. */
+  totalSrcAmt?: Code
+  /** Yuan due. */
+  srcAmt?: Code
+  /** The collecting device. */
+  merchantInput?: string
+  operatorName?: string | null
+  sourceStr?: string
+  memo?: string | null
+  /** The JSON text of the list of its invoices' flow numbers. */
+  fpqqlsh?: string | null
+  refunds?: { bizOrderNumber: string; srcAmt?: Code }[] | null
+}
+
+/** The `ysStatus` of lists and searches without a status filter. */
+export const LISTED_STATUSES = 's,r,y,ys,yc,ysc'
+
+export const isPreAuthorisation = ({ txnStatus }: TransRecord) => is(txnStatus, 'y', 'ys', 'yc', 'ysc')
+
+export const isInvoiced = ({ fpqqlsh }: Pick<TransRecord, 'fpqqlsh'>) => fpqqlsh !== null && fpqqlsh !== undefined
+
+/** The flow numbers of a transaction's invoices. Read as text: as JSON numbers, long ones would lose digits. */
+export const invoiceNumbersOf = ({ fpqqlsh }: Pick<TransRecord, 'fpqqlsh'>): string[] =>
+  String(fpqqlsh ?? '').match(/[^\s"[\],]+/g) ?? []
+
+export const refundsOf = ({ refunds }: TransRecord) => asList(refunds)
+
+export const timeOf = ({ transDate, transTime }: TransRecord) => `${transDate ?? ''} ${transTime ?? ''}`.trim()
+
+/** A Vant icon with its colour. */
+export interface WalletIcon {
+  icon: string
+  iconColor: string
+}
+
+const NO_WALLET = { icon: 'balance-o', iconColor: '#8b93a1' }
+const WALLET_ICONS = new Map<string, WalletIcon>([
+  ['1', { icon: 'alipay', iconColor: '#1677ff' }],
+  ['2', { icon: 'wechat-pay', iconColor: '#07a554' }],
+  ['3', { icon: 'card', iconColor: '#d4380d' }],
+  ['4', { icon: 'gold-coin', iconColor: '#e58a00' }],
+  ['5', { icon: 'balance-list', iconColor: '#7a5af5' }],
+])
+
+export const walletIconOf = (walletType: Code | null | undefined) => WALLET_ICONS.get(String(walletType)) ?? NO_WALLET
+
+/** The texts of a row in the payment list. */
+export function rowOf(record: TransRecord) {
+  const { txnStatus, walletTypestr = '', txnStatusstr = '', totalSrcAmt } = record
+  const figures = { amount: totalSrcAmt ?? '', status: isInvoiced(record) ? '已开票' : '未开票' }
+  const note = timeOf(record).slice(0, 16).slice(-14)
+  if (isPreAuthorisation(record)) return { ...figures, title: `${walletTypestr ?? ''}[${txnStatusstr ?? ''}]`, note }
+  if (is(txnStatus, 's', 'r')) return { ...figures, title: walletTypestr, note }
+  return txnStatus === 'p' ? { ...figures, title: txnStatusstr, note: '-' } : figures
+}
