@@ -2,6 +2,8 @@ import { expect, vi } from 'vitest'
 import type { DialogName } from '@/ui/dialogs'
 import type { ScreenName, ScreenParams } from '@/ui/navigation'
 import { createBackend, type Backend } from '../simulator/backend/backend.ts'
+import { merchantAccount, platformCodeOf } from '../simulator/backend/merchantData.ts'
+import { merchantOf } from '../simulator/backend/taxDevice/device.ts'
 import { createPhone, type Phone } from '../simulator/phone/phone.ts'
 
 /** The simulated world of the running test: each test begins with a new one. */
@@ -28,12 +30,24 @@ export const lost = () => {
   throw new TypeError('Failed to fetch')
 }
 
+const accountOf = (login: string) => backend.shop.accounts.find((account) => account.phone === login)!
+
+/** Stores the device that this account's merchant has chosen, as a login does. */
+export function deviceChosen(login: string, changes: Record<string, unknown> = {}): void {
+  const { jsbh, ...device } = JSON.parse(backend.shop.settings[merchantOf(accountOf(login))]!.vovudoru_invoice_device!)
+  localStorage.setItem(
+    'invoice_device_config',
+    JSON.stringify({ hasConfig: true, device: jsbh, ...device, ...changes }),
+  )
+}
+
 /** Leaves the store as a login of this account does. */
 export function signedInAs(login: string, more: Record<string, unknown> = {}): void {
-  const { platform, record } = backend.shop.accounts.find((account) => account.phone === login)!
+  const { platform, record } = accountOf(login)
+  const merchant = merchantAccount(backend.shop.accounts, merchantOf(accountOf(login)))!
   const stored =
     platform === 'own'
-      ? { ...record, isKV: '1', platform: '1', ...more }
+      ? { ...record, isKV: '1', platform: platformCodeOf(merchant), ...more }
       : { ...record, merchantId: record.qdMerchantId, xml: record.xml.body.output, isKV: '0', ...more }
   localStorage.setItem('USER_MODEL_BD', JSON.stringify(stored))
   const roles = platform === 'own' ? record.employee_roles : record.xml.body.output.list.group

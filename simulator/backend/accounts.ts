@@ -1,4 +1,5 @@
 import type { Subject } from './backend.ts'
+import { merchantAccount, platformCodeOf } from './merchantData.ts'
 import { hasPassword } from './passwords.ts'
 import type { Account } from './shop.ts'
 
@@ -12,10 +13,10 @@ const merchantIdOf = ({ record }: Account) => record.qdMerchantId ?? record.merc
 const merchantNameOf = ({ record }: Account) => record.merchant_info?.name ?? record.name
 
 /** Who may sign in, on which phone, and what is known of the merchant then. */
-export const accounts: Subject = ({ accounts }) => {
+export const accounts: Subject = ({ accounts, settings }) => {
   const find = (phone: unknown, platform?: Account['platform']) =>
     accounts.find((account) => account.phone === phone && (!platform || account.platform === platform))
-  const ofMerchant = (id: unknown) => accounts.find((account) => String(merchantIdOf(account)) === String(id))
+  const ofMerchant = (id: unknown) => merchantAccount(accounts, id)
 
   /** Compares the password, and locks the account when that fails too often. */
   function tryPassword(account: Account, password: string): boolean {
@@ -65,8 +66,13 @@ export const accounts: Subject = ({ accounts }) => {
         code: 0,
         outMerchantId: `89833020${unionMerchantId}`,
         mchntFullName: merchantNameOf(account),
-        platform: account.platform === 'own' ? '1' : '',
-        merchant_config: { pos_trans_2_invoice_direct: '0', pos_only_trans_2_invoice: '0' },
+        platform: platformCodeOf(account),
+        merchant_config: {
+          pos_trans_2_invoice_direct: '0',
+          pos_only_trans_2_invoice: '0',
+          ...settings[unionMerchantId],
+        },
+        invoice_status: account.merchant?.invoiceStatus ?? '2',
         level_1: 101,
         needReUpload: 0,
       }

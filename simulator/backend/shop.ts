@@ -1,4 +1,7 @@
+import { featureAccounts } from './featureAccounts.ts'
+import type { MerchantData } from './merchantData.ts'
 import { signInAccounts } from './signInAccounts.ts'
+import { configuredDevices } from './taxDevice/configured.ts'
 import { taxDevices } from './taxDevice/taxDevices.ts'
 
 /** One account as it can sign in. `record` is what the back end tells of it. */
@@ -12,6 +15,7 @@ export interface Account {
   failures?: number
   /** The ids of the phones that may sign in; without a list, any phone may. */
   phones?: string[]
+  merchant?: MerchantData
   record: Record<string, any>
 }
 
@@ -135,7 +139,12 @@ export function openShop() {
     },
     ...signInAccounts(),
   ]
-  return { accounts, settings: firstSettings(), taxDevices: taxDevices(accounts) }
+  accounts.push(...featureAccounts(accounts[0]!))
+  return {
+    accounts,
+    settings: { ...configuredDevices(accounts), ...firstSettings() },
+    taxDevices: taxDevices(accounts),
+  }
 }
 
 export type Shop = ReturnType<typeof openShop>

@@ -1,7 +1,7 @@
 import type { Account } from './shop.ts'
 
 /** The manager of a small shop, as the own platform's login tells of it. */
-function manager(phone: string, owner: string, shop: string): Record<string, any> {
+export function manager(phone: string, owner: string, shop: string): Record<string, any> {
   const merchantId = 1000000 + Number(phone.slice(-5))
   return {
     merchantId,
@@ -46,7 +46,7 @@ const disabled = {
 }
 
 /** A merchant as the partner's platform tells of it. In Ningbo it signs in with its taxpayer number. */
-const partner = (username: string, shop: string, owner: string, nsrsbh: string, orgid = '1304221336041777') => ({
+export const partner = (username: string, shop: string, owner: string, nsrsbh: string, orgid = '1304221336041777') => ({
   qdMerchantId: 800300 + Number(nsrsbh.slice(-3, -1)),
   departID: 100,
   name: shop,
@@ -72,10 +72,11 @@ const partner = (username: string, shop: string, owner: string, nsrsbh: string, 
 })
 
 const confirmed = partner('13800000010', '东海渔具行', '郑东', '91330200MA2DEMO10Y')
+export const NINGBO_ORGID = '1304221336041001'
 const NINGBO = '91330200MA2DEMO12N'
-const inNingbo = partner(NINGBO, '甬江茶庄', '方岚', NINGBO, '1304221336041001')
+const inNingbo = partner(NINGBO, '甬江茶庄', '方岚', NINGBO, NINGBO_ORGID)
 
-const account = (about: string, record: Record<string, any>, more: Partial<Account> = {}): Account => ({
+export const account = (about: string, record: Record<string, any>, more: Partial<Account> = {}): Account => ({
   about,
   phone: record.phone,
   password: 'demo2026',

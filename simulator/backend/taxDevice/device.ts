@@ -28,6 +28,10 @@ export interface TaxDevice {
   blanks: Blanks[]
   /** How much the merchant may invoice, in yuan; 0 is no limit. */
   limits: { month: number; quarter: number }
+  /** Any one invoice above this amount counts as over the monthly limit. */
+  limitPerInvoice?: number
+  /** 1 when the reduced levy rate applies. */
+  xsl: 0 | 1
   /** The type of every blank invoice that was voided. */
   spoilt: string[]
   /** The newest first. */
@@ -69,7 +73,7 @@ export function openDevice(account: Account): TaxDevice {
   const skph = `66181130${number}`
   const blanks = (fplxdm: string, next: number, last: number) => ({ fplxdm, fpdm: codeOf(number, fplxdm), next, last })
   const server = { nsrsbh, nsrmc, jsbh: skph, skph, sblx: '0', devicetype: '0', kpddm: '01', kpdmc: '一号收银台' }
-  const types = ['026', '007', '004', '025']
+  const types = account.merchant?.device?.types ?? ['026', '007', '004', '025']
   return {
     merchantId,
     nsrsbh,
@@ -94,6 +98,7 @@ export function openDevice(account: Account): TaxDevice {
       blanks('028', 4021177, 4021200),
     ],
     limits: { month: 100_000, quarter: 300_000 },
+    xsl: 0,
     spoilt: [],
     invoices: [],
     requests: 0,
@@ -111,5 +116,6 @@ export function openDevice(account: Account): TaxDevice {
       { fplx_dm: '007', fpdm: codeOf(number, '007'), fphm_q: '10387691', fphm_z: '10387715', fs: '25', gpzt: '2' },
     ],
     sheets: [],
+    ...account.merchant?.device,
   }
 }

@@ -48,6 +48,7 @@ function complete(device: TaxDevice, invoice: Fields): void {
 
 /** 0 within the limits, else what the back end calls the one that this amount breaks. */
 export function checkLimit(device: TaxDevice, je: unknown): 0 | 20003 | 20004 {
+  if (Number(je) > (device.limitPerInvoice ?? Infinity)) return 20003
   const now = new Date()
   const { month, quarter } = device.limits
   const since = (month: number) => written(new Date(now.getFullYear(), month))

@@ -156,7 +156,7 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
       device.counter = { ...record, qykpm: `QY${device.skph}` }
       return { code: '0', qykpm: device.counter.qykpm }
     }),
-    '/api/microsrv/invoice/qyxz': () => ({ ...done, data: { xsl: 0 } }),
+    '/api/microsrv/invoice/qyxz': (asked) => ({ ...done, data: { xsl: taxDevices.find(asked)?.xsl ?? 0 } }),
     '/api/microsrv/invoice/issms': () => ({ ...done, data: { sms_on_off: 1 } }),
     '/api/invoice/preferentialpolicy/get': () => ({ ...done, data: POLICIES }),
     '/api/invoice/commoditycode/get': ({ pid }) => ({ ...done, data: catalogue(pid) }),
