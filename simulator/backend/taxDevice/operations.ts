@@ -1,6 +1,7 @@
 import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import type { Shop } from '../shop.ts'
+import { written } from './dates.ts'
 import type { TaxDevice } from './device.ts'
 import { catalogue, POLICIES } from './goods.ts'
 import { checkLimit, discard, findInvoice, invoicesOf, isIssued, issue, setStatus } from './issuing.ts'
@@ -109,12 +110,19 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
     '/api/invoice/self_service/url': withInvoice(({ fpqqlsh }) => ({
       ...done,
       url: `https://invoice.example.com/self?fpqqlsh=${fpqqlsh}`,
+      kpjzsj: written(new Date(Date.now() + 30 * 86_400_000)),
+      shbz: '',
     })),
     '/api/invoice/message/resend': withInvoice(({ url }) => (url ? done : refused('电子发票尚未生成，请稍后重试'))),
 
     // Voiding
     '/api/invoice/fpzf': withDevice(discard),
-    '/api/invoice/discard': withDevice(discard),
+    '/api/invoice/discard': withDevice((device, asked) => {
+      const invoice = findInvoice(device, asked)
+      if (asked.fpqqlsh && !invoice) return { ...done, data: null }
+      const reply = discard(device, asked)
+      return reply.code ? reply : { ...reply, data: invoice }
+    }),
 
     // Buyers
     '/api/invoice/enterprise/title': ({ key }) => ({

@@ -1,5 +1,6 @@
 import type { Subject } from '../backend.ts'
 import { asking } from './ask.ts'
+import { lists } from './lists.ts'
 import { operations } from './operations.ts'
 import { passby } from './passby.ts'
 import { twins } from './twins.ts'
@@ -13,5 +14,6 @@ export const taxDevice: Subject = (shop, tell) => {
     '/api/invoice/xiulian/spbm': passby(ask),
     ...twins(ask),
     ...operations(shop),
+    ...lists(shop),
   }
 }

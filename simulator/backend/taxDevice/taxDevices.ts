@@ -2,6 +2,7 @@ import type { Fields } from '../fields.ts'
 import type { Account } from '../shop.ts'
 import { written } from './dates.ts'
 import { merchantOf, openDevice, type TaxDevice } from './device.ts'
+import { addHistory } from './history.ts'
 import { invoicesOf, issue } from './issuing.ts'
 
 /** An invoice of one kind of goods; the price includes tax. */
@@ -39,7 +40,7 @@ export function taxDevices(accounts: Account[]) {
   const open = new Map<string, TaxDevice>()
   function deviceOf(account: Account): TaxDevice {
     const merchant = merchantOf(account)
-    if (!open.has(merchant)) open.set(merchant, issueFirstInvoices(openDevice(account)))
+    if (!open.has(merchant)) open.set(merchant, addHistory(issueFirstInvoices(openDevice(account)), accounts))
     return open.get(merchant)!
   }
   const all = () => accounts.map(deviceOf)
