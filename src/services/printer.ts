@@ -13,8 +13,11 @@ export interface Printer {
 /** The printer that printing uses; an empty record while there is none. */
 export const bluetoothPrintDevice = shallowRef<Partial<Printer>>({})
 
-/** Keeps the stored printer only while it is connected; without a stored one the first that is connected is taken. */
-export async function queryBluetoothConfig(): Promise<void> {
+/**
+ * Keeps the stored printer only while it is connected; without a stored one the first that is connected is taken.
+ * With `keepsStored` a printer that isn't connected stays in the store.
+ */
+export async function queryBluetoothConfig({ keepsStored = false } = {}): Promise<void> {
   if (!hasNativeSide()) return
   bluetoothPrintDevice.value = {}
   const answer = await ask(NativeBridge.ask('bluetoothHasConnect', '1'), {
@@ -28,6 +31,6 @@ export async function queryBluetoothConfig(): Promise<void> {
   const stored = LocalStore.getObject<Printer>('bluetoothPrintDevice')
   const isConnected = connected.some(({ name }) => name === stored.name)
   const printer = (stored.name ? isConnected && stored : connected[0]) || {}
-  LocalStore.setObject('bluetoothPrintDevice', printer)
+  if (!keepsStored || !stored.name) LocalStore.setObject('bluetoothPrintDevice', printer)
   bluetoothPrintDevice.value = printer
 }
