@@ -1,3 +1,4 @@
+import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { Fields } from '@/services/backend/reply'
 import { isMerchant, isRiziUser, type Code } from '@/session/user'
 import { readXml } from './documents/xml'
@@ -41,7 +42,7 @@ const MSG_FIRST = { words: { from: ['msg', 'errmsg', 'errormsg'] } }
 export const InvoiceService = {
   // Issuing and looking up
   invoice: form(withOrgid, '/invoice/issueWithoutPos', (request: Fields) => ({ ...request, ...byOthers() })),
-  query: get('/invoice/detail', (fpqqlsh: string) => ({ fpqqlsh })),
+  query: get('/invoice/detail', (fpqqlsh: string) => ({ fpqqlsh })).replies<{ data: InvoiceRecord | null }>(),
   preIssueDelete: get('/invoice/pre_issue/delete', (fpqqlsh: string) => ({ fpqqlsh })),
   userInvoice: get('/invoice/userInvoice', (bizOrderNumber: string, useJsbh: string) => ({ bizOrderNumber, useJsbh })),
   invoiceQueryAction: form(withOrgid, '/invoice/queryAction'),

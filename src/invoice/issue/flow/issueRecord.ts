@@ -1,0 +1,80 @@
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { Refused } from '@/services/ask'
+import type { Fields } from '@/services/backend/reply'
+import { is } from '@/session/user'
+import { showWeixinQRcode } from '../print/cardCode'
+import { printInvoice } from '../print/paperPrint'
+import { issueFlow } from './issueFlow'
+import type { IssueResult, IssueRules } from './issueJob'
+import { notify, SAVED } from './notices'
+import { offerCard, offerPrint, tellIssued, waitsForPrinting } from './offers'
+
+/** Gets the invoice as it is after an attempt to issue it, whether that succeeded or not. */
+type Show = (record: InvoiceRecord) => void
+
+const STORED_INVOICE = { counter: 30, everyoneApproves: true, selfService: false }
+
+const withReason = ({ statusstr, errmsg }: InvoiceRecord) => `${statusstr ?? ''},${errmsg ?? ''}`
+const reasonOf = ({ errmsg }: InvoiceRecord) => errmsg ?? ''
+
+/** A self-service invoice that was held lacks what the back end needs to issue it. */
+const failsValidation = ({ reply, reason }: Refused) =>
+  is(reply.code, '-1') && reason === 'The given data failed to pass validation.'
+
+const REISSUE: IssueRules = {
+  ...STORED_INVOICE,
+  overlay: '重新开具中...',
+  overlayAfterApproval: '开票中...',
+  deletesMessagesAt: [],
+  resendsAt: [STATUS.failed],
+  refusedText: ({ text }) => text,
+  failedText: withReason,
+  log: {
+    scene: 'invoiceDetailsViewCtrl',
+    title: '重新开具发票失败',
+    approvalTitle: '已超出发票月开票限额发票更新失败',
+    level: returnCode.getLogLevel,
+    failedDescription: withReason,
+    withSerial: true,
+  },
+}
+
+const HELD_INVOICE: IssueRules = {
+  ...STORED_INVOICE,
+  overlay: '开票中...',
+  deletesMessagesAt: ['issued'],
+  resendsAt: [STATUS.failed, STATUS.approved],
+  refusedText: (refused) => (failsValidation(refused) ? '请于POS机上打印自助开票二维码' : refused.text),
+  failedText: reasonOf,
+  log: {
+    scene: 'uploadAndCheckDetailCtrl',
+    title: '开具发票失败',
+    approvalTitle: '超出发票月开票限额继续开具失败',
+    level: () => 5,
+    failedDescription: reasonOf,
+    skips: failsValidation,
+    withSerial: true,
+  },
+}
+
+function issueStored(rules: IssueRules, from: 'detail' | 'approval', request: Fields, show: Show): Promise<void> {
+  function onResult(result: IssueResult): void {
+    if (result.outcome === 'timeout') void notify('开票超时')
+    if (!('record' in result)) return
+    const { outcome, record, serial } = result
+    show(record)
+    if (outcome === 'saved') void notify(SAVED)
+    if (outcome !== 'issued') return
+    if (waitsForPrinting(request.fplxdm, record)) void offerPrint(record, () => printInvoice(serial, from))
+    else if (from === 'approval' && request.fplxdm === '026') void offerCard(() => showWeixinQRcode(record, from))
+    else tellIssued()
+  }
+  return issueFlow({ rules: () => rules, subject: String(request.fpqqlsh), request: { ...request }, onResult })
+}
+
+/** Sends a failed invoice again under its serial number, `request.fpqqlsh`. */
+export const reissueInvoice = (request: Fields, show: Show) => issueStored(REISSUE, 'detail', request, show)
+
+/** Issues an invoice that was held over the limit, under its serial number, `request.fpqqlsh`. */
+export const issueHeldInvoice = (request: Fields, show: Show) => issueStored(HELD_INVOICE, 'approval', request, show)

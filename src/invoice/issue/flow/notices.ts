@@ -1,0 +1,11 @@
+import { askConfirm, showAlert } from '@/ui/popups'
+
+const WORDING = { title: '提示', personal: true }
+
+/** A question about the signed-in account's invoice. A sign-out cancels it. */
+export const confirm = (text: string) => askConfirm(text, WORDING)
+
+/** A notice about the signed-in account's invoice. Resolves when it is closed. */
+export const notify = (text: string) => showAlert(text, WORDING)
+
+export const SAVED = '开票预申请保存成功'

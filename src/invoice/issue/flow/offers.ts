@@ -1,0 +1,23 @@
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { hasStatus, STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { isSheetInvoice } from '../print/sheets'
+import { confirm, notify } from './notices'
+
+// What the user is told or offered when an invoice has been issued.
+
+export const numberAndCode = ({ fphm, fpdm }: InvoiceRecord) => `发票号码为${fphm ?? ''},发票代码为${fpdm ?? ''}`
+
+/** A sheet invoice that nothing has tried to print yet. */
+export const waitsForPrinting = (fplxdm: unknown, record: InvoiceRecord) =>
+  isSheetInvoice(fplxdm) && hasStatus(record, STATUS.issued)
+
+export async function offer(question: string, act: () => unknown): Promise<void> {
+  if (await confirm(question)) await act()
+}
+
+export const offerPrint = (record: InvoiceRecord, print: () => unknown) =>
+  offer(`是否打印${numberAndCode(record)}的发票`, print)
+
+export const offerCard = (showCode: () => unknown) => offer('开票成功，是否扫码保存电子发票至微信卡包', showCode)
+
+export const tellIssued = () => void notify(returnCode.getMsg('060006'))

@@ -1,0 +1,7 @@
+import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { askSimkey, fetchSimkeyInoviceParam } from '@/payment/simkey'
+import { printLog } from './printOrigin'
+
+/** Prints an invoice of a SIM-key device as a receipt. */
+export const printSimkeyInvoiceData = (record: InvoiceRecord) =>
+  askSimkey('printSimkeyInvoice', fetchSimkeyInoviceParam(record), { log: printLog('detail', '打印小票失败') })

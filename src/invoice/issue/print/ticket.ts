@@ -1,0 +1,53 @@
+import { askBackEnd, type GatewayOptions } from '@/invoice/gateway/askBackEnd'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { posInfoService } from '@/invoice/gateway/posInfoService'
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { LocalStore } from '@/platform/LocalStore'
+import { NativeBridge } from '@/platform/native'
+import type { DeviceInfo } from '@/platform/phone'
+import { showFailure, type Log } from '@/services/ask'
+import { askNative } from '@/services/askNative'
+import { isZero, type Fields } from '@/services/backend/reply'
+import type { Printer } from '@/services/printer'
+import { isOwnPlatform, user, type Code } from '@/session/user'
+
+/** The ticket of a self-service invoice, as the native side prints it. */
+export interface CodeInvoiceParam {
+  /** The link with which the buyer completes the invoice. */
+  CodeUrl: string
+  totalPrice: Code
+  /** The buyer's deadline. */
+  getkpjzsj: string
+  kpqqlsh: string
+  /** The merchant's name. */
+  vuvu: string | undefined
+  group: Fields[]
+  shbz: string
+}
+
+export const PRINTING_TICKET = `${returnCode.getMsg('010005')}...`
+
+export const merchantName = () => (isOwnPlatform() ? user().merchant_info?.name : user().name)
+
+export const hasOwnPrinter = () =>
+  posInfoService.isSupportPos(LocalStore.getObject<DeviceInfo>('deviceInfo').model ?? '')
+
+/** Asks for the link of a self-service invoice, with its deadline and remark. */
+export const askSelfServiceLink = (fpqqlsh: string, shId: unknown, options: GatewayOptions = {}) =>
+  askBackEnd(InvoiceService.printInvoiceUrl, { fpqqlsh, shId }, { done: isZero, ...options })
+
+/** Prints a ticket. A refusal is shown, and logged like a failed call; both give nothing. */
+export async function printCodeInvoice(
+  ticket: CodeInvoiceParam,
+  { loading = false, log }: { loading?: string | false; log: Omit<Log, 'service'> },
+): Promise<'success' | 'needconnect' | undefined> {
+  const deviceName = LocalStore.getObject<Printer>('bluetoothPrintDevice').name ?? ''
+  const answer = await askNative(NativeBridge.ask('printCodeInvoice', { ...ticket, deviceName }), {
+    anyResult: true,
+    done: ({ result }) => result === 'success' || result === 'needconnect',
+    loading,
+    log: { service: 2, ...log },
+  })
+  if (answer.outcome === 'refused') showFailure(answer)
+  return answer.outcome === 'done' ? (answer.reply.result as 'success' | 'needconnect') : undefined
+}
