@@ -135,9 +135,9 @@ export async function ask<Reply, Result = Reply>(
   return answer
 }
 
-/** Shows a failure's text. Server texts write their line breaks as `<br>`. */
-export const showFailure = ({ text }: Failure, title?: string) =>
-  void showAlert(text.replace(/<br *\/?>/gi, '\n'), { title })
+/** Shows a failure's text, and resolves when the alert is closed. Server texts write their line breaks as `<br>`. */
+export const showFailure = ({ text }: Failure, title?: string, ok?: string) =>
+  showAlert(text.replace(/<br *\/?>/gi, '\n'), { title, ok })
 
 function logFailure(log: Log, failure: Failure, noReason: string): void {
   const { service, title, scene, refer, level = 5, only = failure.outcome } = log
