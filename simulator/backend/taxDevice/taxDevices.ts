@@ -55,10 +55,10 @@ export function taxDevices(accounts: Account[]) {
       const named = [jsbh, nsrsbh, userCode, sh, merchantid, merchantId, unionMerchantId, shId]
         .filter(Boolean)
         .map((name) => String(name).split('~~')[0]!)
-      return all().find(
-        ({ names, invoices }) =>
-          named.some((name) => names.includes(name)) || invoices.some((invoice) => invoice.fpqqlsh === fpqqlsh),
-      )
+      const isMeant = ({ names, invoices }: TaxDevice) =>
+        named.some((name) => names.includes(name)) || invoices.some((invoice) => invoice.fpqqlsh === fpqqlsh)
+      const account = accounts.find((it) => isMeant(deviceOf(it)))
+      return account && deviceOf(account)
     },
   }
 }

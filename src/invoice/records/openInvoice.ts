@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { openEntry } from '@/invoice/issue/form/openEntry'
 import { ask, type AskOptions } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { onNewSession } from '@/session/session'
@@ -44,6 +45,9 @@ export const openHeldInvoice = once(async (fpqqlsh: string, log?: AskOptions['lo
   else void showAlert('未查询到数据', { title: '提示' })
 })
 
+/** What a copy and a negative invoice have in common with their invoice. */
+export const kindOf = ({ fplxdm, tspz }: InvoiceRecord) => ({ fplxdm, ...(tspz === '08' && { tspz }) })
+
 interface Reversal {
   /** The number of the red-letter information sheet. */
   xxdbh?: string
@@ -54,13 +58,12 @@ interface Reversal {
 
 /** Opens the entry screen on the negative invoice that reverses this one. */
 export function openNegativeEntry(record: InvoiceRecord, { xxdbh, ...order }: Reversal = {}): Promise<void> {
-  return go('invoiceJuan', {
-    fplxdm: record.fplxdm,
+  return openEntry({
+    ...kindOf(record),
     kpje: `-${record.je}`,
     ...order,
     minuInvoiceInfo: { ...withLinesAsText(record), ...(xxdbh !== undefined && { xxdbh }) },
     fpdm: record.fpdm,
     fphm: record.fphm ?? undefined,
-    datestamp: Date.now(),
   })
 }

@@ -1,3 +1,5 @@
+import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { Totals } from '@/reportList/total'
 import { getOperatorId, isEmployee, isMerchant, isSignedIn, isStoreManager, type Code } from '@/session/user'
 import { statisticSelected } from '@/state/statisticSelected'
 import { SLOW_MS } from '../backend/http'
@@ -27,10 +29,12 @@ export const StatisticReport = {
   transStatistic: operation('TRANS_STATISTIC', {
     add: () => ({ ...selectedStore(), ...(!isMerchant() && !isStoreManager() && ownPayments()) }),
   }),
-  invoiceListView: operation('INVOICE_LIST_VIEW', { add: selectedStore }),
-  invoiceStatistic: operation('INVOICE_STATISTIC', { add: selectedStore }),
+  invoiceListView: operation<{ result: { count: Code; list: InvoiceRecord[] } }>('INVOICE_LIST_VIEW', {
+    add: selectedStore,
+  }),
+  invoiceStatistic: operation<Totals>('INVOICE_STATISTIC', { add: selectedStore }),
   invoiceDetail: operation('INVOICE_DETAIL'),
-  invoiceInvalid: operation('INVOICE_INVALID', { timeoutMs: SLOW_MS }),
+  invoiceInvalid: operation<{ data: InvoiceRecord | null }>('INVOICE_INVALID', { timeoutMs: SLOW_MS }),
   invoiceReport: operation('INVOICE_REPORT', { timeoutMs: SLOW_MS }),
   statisticPanel: operation<{ data: Record<string, Code> }>('statisticPanel', { when: isSignedIn }),
   constantsTrans: operation<Constants>('transConstants', { when: () => device.intactMode }),

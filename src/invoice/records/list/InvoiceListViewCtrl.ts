@@ -1,0 +1,60 @@
+import { invoiceConstantsDic } from '@/merchant/dictionaries'
+import type { Period } from '@/reportList/period'
+import { reportList } from '@/reportList/reportList'
+import { totalOf } from '@/reportList/total'
+import { ask } from '@/services/ask'
+import { StatisticReport } from '@/services/operations/StatisticReport'
+import { getMerchantId } from '@/session/user'
+import { statisticSelected } from '@/state/statisticSelected'
+import { resetDateRange } from '@/ui/dates/dateRange'
+import { back, go, screens } from '@/ui/navigation'
+import type { InvoiceRecord } from '../invoiceRecord'
+import { fetchPage, type InvoiceQuery } from './invoicePages'
+import { openedMarks } from './openedMarks'
+
+const TYPE_ICONS: Record<string, string | undefined> = {
+  '026': 'envelop-o',
+  '025': 'bill-o',
+  '007': 'orders-o',
+  '004': 'certificate',
+  '028': 'certificate',
+}
+
+async function fetchFilter() {
+  const groups = await invoiceConstantsDic.filterGroups({ fplxdm: '发票类型', status: '发票状态' })
+  return groups?.map((group) =>
+    group.name === 'fplxdm'
+      ? { ...group, choices: group.choices.map((choice) => ({ ...choice, icon: TYPE_ICONS[choice.value] })) }
+      : group,
+  )
+}
+
+const fetchTotal = ({ bounds }: InvoiceQuery) =>
+  ask(StatisticReport.invoiceStatistic({ ...bounds, statistics: 1, unionMerchantId: getMerchantId() }), {
+    read: totalOf,
+  })
+
+export function InvoiceListViewCtrl(queryType?: Period) {
+  statisticSelected.value ??= { storeName: '所有门店' }
+  const { isOpened, saveFpqqlsh } = openedMarks()
+
+  return {
+    report: reportList({
+      period: queryType,
+      key: ({ fpqqlsh }: InvoiceRecord) => fpqqlsh,
+      fetchPage,
+      fetchTotal,
+      fetchFilter,
+    }),
+    isOpened,
+    invoiceDetails({ fpqqlsh }: InvoiceRecord): void {
+      void go('invoiceDetailsView', { fpqqlsh })
+      saveFpqqlsh(fpqqlsh)
+    },
+    historyBack(): void {
+      resetDateRange()
+      screens.dropKept()
+      void back()
+    },
+  }
+}

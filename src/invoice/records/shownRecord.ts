@@ -1,0 +1,40 @@
+import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
+import { hasStatus, isIssued, STATUS, type InvoiceRecord } from './invoiceRecord'
+
+const SHORT_TYPES: Record<string, string | undefined> = {
+  '007': '平推普票',
+  '026': '电子普票',
+  '025': '卷式发票',
+  '004': '平推专票',
+  '028': '电子专票',
+}
+
+const SHORT_STATUSES: Record<string, string | undefined> = {
+  [STATUS.printed]: '开具成功，打印成功',
+  [STATUS.selfServiceWaiting]: '自助开票，上传成功',
+  [STATUS.selfServiceDone]: '自助开票，开票完成',
+}
+
+const withKind = ({ tspz }: InvoiceRecord, type = '') => (tspz === '08' ? '成品油' : '') + (type ?? '')
+
+export const typeText = (record: InvoiceRecord) =>
+  withKind(record, record.fplxdmstr || invoiceDictionary.fplxdmMapNameByType(record.fplxdm))
+export const shortTypeText = (record: InvoiceRecord) => withKind(record, SHORT_TYPES[record.fplxdm] ?? record.fplxdmstr)
+
+export const statusText = (record: InvoiceRecord) =>
+  hasStatus(record, STATUS.underWay) ? '开具中' : (record.statusstr ?? '')
+export const shortStatusText = (record: InvoiceRecord) => SHORT_STATUSES[record.status] ?? statusText(record)
+
+const { failed, queryTimedOut, rejected, voided, selfServiceExpired, preApplicationVoided } = STATUS
+
+/** The colour of the status: done, gone wrong, without effect, or still waiting. */
+export function toneOf(record: InvoiceRecord): 'good' | 'bad' | 'accent' | undefined {
+  if (isIssued(record) || hasStatus(record, STATUS.selfServiceDone)) return 'good'
+  if (hasStatus(record, failed, queryTimedOut, rejected)) return 'bad'
+  return hasStatus(record, voided, selfServiceExpired, preApplicationVoided) ? undefined : 'accent'
+}
+
+export function shortBuyer({ ghdwmc }: InvoiceRecord): string {
+  if (!ghdwmc) return '个人'
+  return ghdwmc.length < 20 ? ghdwmc : `${ghdwmc.slice(0, 15)}…`
+}
