@@ -6,6 +6,8 @@ import { dictionaries } from './dictionaries.ts'
 import { entries } from './entries.ts'
 import { readFields, type Fields } from './fields.ts'
 import { messages } from './messages.ts'
+import { payments } from './payments/payments.ts'
+import { speakers } from './payments/speakers.ts'
 import { registration } from './registration.ts'
 import { serviceStatus } from './serviceStatus.ts'
 import { settings } from './settings.ts'
@@ -27,6 +29,8 @@ const SUBJECTS: Subject[] = [
   messages,
   cloudLog,
   settings,
+  payments,
+  speakers,
   dictionaries,
   support,
   entries,

@@ -1,5 +1,6 @@
 import { featureAccounts } from './featureAccounts.ts'
 import type { MerchantData } from './merchantData.ts'
+import { ledger } from './payments/ledger.ts'
 import { signInAccounts } from './signInAccounts.ts'
 import { configuredDevices } from './taxDevice/configured.ts'
 import { taxDevices } from './taxDevice/taxDevices.ts'
@@ -140,10 +141,12 @@ export function openShop() {
     ...signInAccounts(),
   ]
   accounts.push(...featureAccounts(accounts[0]!))
+  const devices = taxDevices(accounts)
   return {
     accounts,
     settings: { ...configuredDevices(accounts), ...firstSettings() },
-    taxDevices: taxDevices(accounts),
+    taxDevices: devices,
+    payments: ledger((merchantId) => devices.find({ merchantId })?.invoices ?? []),
   }
 }
 

@@ -1,5 +1,6 @@
 // A mouse touches like a finger: parts of the app hear nothing else.
 import '@vant/touch-emulator'
+import { displayIn } from './display.ts'
 import { createPhone, type Phone, type PhonePlatform } from './phone.ts'
 
 declare global {
@@ -12,5 +13,5 @@ const { platform, model } = JSON.parse(localStorage.getItem('simulated-phone') ?
   platform?: PhonePlatform
   model?: string
 }
-window.simulatedPhone = createPhone({ platform, model, kept: localStorage })
+window.simulatedPhone = createPhone({ platform, model, kept: localStorage, display: displayIn(document) })
 window.simulatedPhone.install(window)

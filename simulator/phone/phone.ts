@@ -1,3 +1,5 @@
+import { createCustomer, type Customer } from './customer.ts'
+import type { Display } from './display.ts'
 import { App } from './plugins/App.ts'
 import { AppVersion } from './plugins/AppVersion.ts'
 import { BarcodeScanner } from './plugins/BarcodeScanner.ts'
@@ -9,6 +11,7 @@ import { FileTransfer } from './plugins/FileTransfer.ts'
 import { JPush } from './plugins/JPush.ts'
 import { MobileStatistics } from './plugins/MobileStatistics.ts'
 import { NativePreferences } from './plugins/NativePreferences.ts'
+import { SecureStorage } from './plugins/SecureStorage.ts'
 import { createPrinter, type Printer } from './printer.ts'
 
 export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
@@ -21,8 +24,11 @@ export interface Inside {
   kept: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>
   emit: (event: string, data?: unknown) => void
   printer: Printer
+  customer: Customer
+  display: Display
 }
-export type Plugin = (inside: Inside) => Record<string, (options: any) => unknown>
+type Method = (options: any, hear?: (data: unknown) => void) => unknown
+export type Plugin = (inside: Inside) => Record<string, Method>
 
 const PLUGINS: Record<string, Plugin> = {
   App,
@@ -36,7 +42,11 @@ const PLUGINS: Record<string, Plugin> = {
   JPush,
   MobileStatistics,
   NativePreferences,
+  SecureStorage,
 }
+
+/** The methods that answer through a callback, any number of times. */
+const CALLBACK_METHODS = ['bluetoothList']
 
 export interface NativeCall {
   plugin: string
@@ -48,37 +58,53 @@ interface Options {
   platform?: PhonePlatform
   model?: string
   kept?: Inside['kept']
+  /** Without one, native screens are over at once. */
+  display?: Display
 }
 
 /**
  * The app's native side, played through the same bridge that Capacitor uses on a phone: installed into a window before the app
  * loads, it answers the plugins' calls and sends their events.
  */
-export function createPhone({ platform = 'ANDROID', model = 'MI 9', kept = memory() }: Options = {}) {
+export function createPhone({
+  platform = 'ANDROID',
+  model = 'MI 9',
+  kept = memory(),
+  display = async () => false,
+}: Options = {}) {
   const listeners = new Map<string, { plugin: string; event: string; hear: (data: unknown) => void }>()
-  const answers = new Map<string, (options: any) => unknown>()
+  const answers = new Map<string, Method>()
   const calls: NativeCall[] = []
   let watch = (_call: NativeCall) => {}
   let lastId = 0
   const printer = createPrinter()
+  const customer = createCustomer()
 
   const emit = (plugin: string, event: string, data: unknown = {}) => {
     for (const listener of listeners.values())
       if (listener.plugin === plugin && listener.event === event) listener.hear(data)
   }
   const plugins = Object.entries(PLUGINS).map(([name, plugin]) => {
-    const inside: Inside = { platform, model, kept, printer, emit: (event, data) => emit(name, event, data) }
+    const inside: Inside = {
+      platform,
+      model,
+      kept,
+      printer,
+      customer,
+      display,
+      emit: (event, data) => emit(name, event, data),
+    }
     return [name, plugin(inside)] as const
   })
   const methods = Object.fromEntries(plugins)
 
-  const call = async (plugin: string, method: string, options: unknown) => {
+  const call = async (plugin: string, method: string, options: unknown, hear?: (data: unknown) => void) => {
     const told = { plugin, method, options }
     calls.push(told)
     watch(told)
     const answer = answers.get(`${plugin}.${method}`) ?? methods[plugin]?.[method]
     if (!answer) throw new Error(`${plugin}.${method} isn't there on this phone`)
-    return answer(options)
+    return answer(options, hear)
   }
 
   return {
@@ -86,6 +112,7 @@ export function createPhone({ platform = 'ANDROID', model = 'MI 9', kept = memor
     model,
     kept,
     printer,
+    customer,
     calls,
     /** The arguments of each call of one method, such as "AppVersion.copy". */
     callsOf: (name: string) => calls.filter((c) => `${c.plugin}.${c.method}` === name).map((c) => c.options as any),
@@ -115,7 +142,10 @@ export function createPhone({ platform = 'ANDROID', model = 'MI 9', kept = memor
         name,
         methods: [
           { name: 'addListener', rtype: 'callback' },
-          ...['removeListener', ...Object.keys(methods)].map((method) => ({ name: method, rtype: 'promise' })),
+          ...['removeListener', ...Object.keys(methods)].map((method) => ({
+            name: method,
+            rtype: CALLBACK_METHODS.includes(method) ? 'callback' : 'promise',
+          })),
         ],
       }))
       window.Capacitor = Object.assign(window.Capacitor ?? {}, {
@@ -125,9 +155,10 @@ export function createPhone({ platform = 'ANDROID', model = 'MI 9', kept = memor
           listeners.delete(options.callbackId)
           return Promise.resolve()
         },
-        async nativeCallback(plugin: string, _method: string, options: any, hear: (data: unknown) => void) {
+        async nativeCallback(plugin: string, method: string, options: any, hear: (data: unknown) => void) {
           const id = String(++lastId)
-          listeners.set(id, { plugin, event: options.eventName, hear })
+          if (method === 'addListener') listeners.set(id, { plugin, event: options.eventName, hear })
+          else await call(plugin, method, options, hear)
           return id
         },
       })

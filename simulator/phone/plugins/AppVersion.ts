@@ -1,8 +1,10 @@
+import { bluetooth } from '../actions/bluetooth.ts'
+import { paying } from '../actions/paying.ts'
 import { printing } from '../actions/printing.ts'
 import type { Inside, Plugin } from '../phone.ts'
 
 /** The actions of the app's own native part: what each answers to its arguments. */
-const actions = ({ kept, printer }: Inside): Record<string, (...args: any[]) => string> => ({
+const actions = ({ kept }: Inside): Record<string, (...args: any[]) => string> => ({
   getUUID: () => '860000000000001',
   getAccessCoarseLocation: () => 'granted',
   writeStoragePermisson: () => 'granted',
@@ -19,14 +21,10 @@ const actions = ({ kept, printer }: Inside): Record<string, (...args: any[]) => 
   callLocalPhone: () => '',
   copy: () => '',
   openTxmcc: () => '',
-  bluetoothHasConnect: () =>
-    JSON.stringify(
-      printer.isBluetoothOn ? { code: '0', result: printer.connected().map(({ name }) => ({ name })) } : { code: '1' },
-    ),
 })
 
 /** These answer with a record, which goes out as JSON text. */
-const RECORD_ACTIONS = [printing]
+const RECORD_ACTIONS = [printing, paying, bluetooth]
 
 const asText = (reply: unknown) => (typeof reply === 'string' ? reply : JSON.stringify(reply))
 
@@ -37,7 +35,10 @@ export const AppVersion: Plugin = (inside) => {
   return Object.fromEntries(
     answers.map(([name, answer]) => [
       name,
-      async (options: { arguments: unknown[] }) => ({ value: asText(await answer(...options.arguments)) }),
+      async (options: { arguments: unknown[] }, hear) => {
+        const tell = hear ? [(reply: unknown) => hear({ value: asText(reply) })] : []
+        return { value: asText(await answer(...options.arguments, ...tell)) }
+      },
     ]),
   )
 }

@@ -1,6 +1,6 @@
 import type { Plugin } from '../phone.ts'
 
-/** Nothing lies before the camera until somebody puts it there. */
-export const BarcodeScanner: Plugin = () => ({
-  scan: () => ({ text: '', cancelled: true }),
+/** Only the customer's pay code lies before the camera until somebody puts something else there. */
+export const BarcodeScanner: Plugin = ({ customer }) => ({
+  scan: (look) => ({ text: customer.codeFor(look), cancelled: !customer.codeFor(look) }),
 })

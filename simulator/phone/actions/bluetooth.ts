@@ -1,0 +1,33 @@
+import type { Inside } from '../phone.ts'
+
+const FAILED = { result: 'failed' }
+
+/** The native actions that find and pair printers. */
+export const bluetooth = ({ printer }: Inside) => ({
+  bluetoothHasConnect: () =>
+    printer.isBluetoothOn ? { code: '0', result: printer.connected().map(({ name }) => ({ name })) } : { code: '1' },
+
+  /** Tells the list again with each device that it finds. */
+  bluetoothList(_: string, tell: (reply: object) => void): void {
+    if (!printer.isBluetoothOn) return tell({ result: 'failed', data: '蓝牙未打开，请先打开蓝牙' })
+    const data = printer.devices.map(({ name, state }) => ({ name, state }))
+    data.forEach((_, at) => tell({ result: 'success', data: data.slice(0, at + 1) }))
+  },
+
+  bluetoothConnect(index: number) {
+    const device = printer.devices[index]
+    if (!device || !printer.isBluetoothOn) return FAILED
+    if (!device.isPrinter) return { result: 'Refused' }
+    for (const other of printer.devices) other.state = other === device ? 2 : 0
+    printer.changed()
+    return { result: 'success', data: '2' }
+  },
+
+  bluetoothDisconnect(index: number) {
+    const device = printer.devices[index]
+    if (!device) return FAILED
+    device.state = 0
+    printer.changed()
+    return { result: 'success', data: '0' }
+  },
+})
