@@ -12,9 +12,6 @@ export const MessageCards = () => null
 /** The search over payments, invoices and orders. */
 export const showSearchModal = () => {}
 
-/** Asks whether to print what waited for a printer, when the user comes back from connecting one. */
-export const checkForReprintSimkeyInvoice = (_cameBackFrom: string | undefined) => {}
-
 /** Asks the merchant to let a salesman issue invoices in the shop's name. */
 export const showAuthConfirmModal = () => {}
 

@@ -4,7 +4,7 @@ import { getAppEntryList } from '@/homeEntries/entries'
 import { bannerlist, bannerlistOriginal, type Banner } from '@/merchant/banners'
 import { mayNameMaker } from '@/merchant/maker'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
-import { checkForReprintSimkeyInvoice, showSearchModal } from '@/pending'
+import { showSearchModal } from '@/pending'
 import { initMsgFields } from '@/push/cardOrder'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
@@ -14,6 +14,7 @@ import { MerchantService } from '@/services/MerchantService'
 import { updateApplication } from '@/services/update'
 import { getMerchantId, isSignedIn } from '@/session/user'
 import { go, nameScreen, onEnter, screens } from '@/ui/navigation'
+import { checkForReprintSimkeyInvoice } from './reprintSimkey'
 import { forgetSwitches, initHomepageStatistic, refreshStatistic } from './statistic'
 
 export function merchantLogonIndexCtrl() {
@@ -31,10 +32,9 @@ export function merchantLogonIndexCtrl() {
   void getMerchantQyxz()
 
   onEnter(() => {
-    const cameBackFrom = screens.ahead?.name
     screens.clearHistory()
     initMsgFields()
-    checkForReprintSimkeyInvoice(cameBackFrom)
+    checkForReprintSimkeyInvoice()
     initHomepageStatistic()
   })
 
