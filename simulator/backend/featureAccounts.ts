@@ -1,6 +1,7 @@
 import type { MerchantData } from './merchantData.ts'
 import type { Account } from './shop.ts'
 import { account, manager, NINGBO_ORGID, partner } from './signInAccounts.ts'
+import { manyGoods } from './taxDevice/goods.ts'
 
 const ALL_RIGHTS = ['system_invoice', 'system_pay', 'system_order']
 
@@ -68,6 +69,10 @@ export function featureAccounts(first: Account): Account[] {
       'store manager of the first',
       employee(first, '13800000031', 9003, '赵敏', ALL_RIGHTS, { ...firstStore, isManager: 1 }),
     ),
+    merchant('has 2,000 goods, platform 10', manager('13800000040', '万千', '万象茶叶批发'), {
+      platformCode: '10',
+      device: { goods: manyGoods() },
+    }),
     merchant('sells refined oil', { ...manager('13800000032', '石磊', '东环加油站'), tag: 'cpy' }),
     account(
       'employee of 13800000021',

@@ -3,6 +3,7 @@ import type { MerchantData } from './merchantData.ts'
 import { ledger } from './payments/ledger.ts'
 import { signInAccounts } from './signInAccounts.ts'
 import { configuredDevices } from './taxDevice/configured.ts'
+import { threeDevices } from './taxDevice/deviceList.ts'
 import { taxDevices } from './taxDevice/taxDevices.ts'
 
 /** One account as it can sign in. `record` is what the back end tells of it. */
@@ -46,7 +47,7 @@ const merchantInfo = {
  */
 function firstSettings(): Record<string, Record<string, string>> {
   const vovudoru_invoice_device = JSON.stringify({
-    jsbh: '661811300101',
+    jsbh: `${merchantInfo.nsrsbh}~~01`,
     devicetype: '2',
     sblx: '0',
     nsrsbh: merchantInfo.nsrsbh,
@@ -61,6 +62,8 @@ function firstSettings(): Record<string, Record<string, string>> {
       vovudoru_new_order: '1',
       auto_order: '0',
       receipts_print_num: '1',
+      auto_invoice_time: '15',
+      auto_invoice_memo: '请在小票有效期内扫码开票',
     },
     'store 301': { vovudoru_invoice_device },
   }
@@ -82,6 +85,7 @@ export function openShop() {
       phone: '13800000001',
       password: PASSWORD,
       platform: 'own',
+      merchant: { device: { terminals: threeDevices(merchantInfo.nsrsbh, '661811300101') } },
       record: {
         merchantId: 1000101,
         departID: 100,

@@ -36,7 +36,7 @@ test('the lists that come in JSON read alike', async () => {
   const { terminals } = await InvoiceService.searchTerminals({ merchant_type: 1, merchantid: 800301 })
   expect(readDevices(terminals).map(({ device }) => device)).toEqual([`${TAXPAYER}~~01`, `${TAXPAYER}~~02`])
   const { list } = await InvoiceService.searchSKDevices_json({ searchtype: 5, searchid: TAXPAYER, merchantid: 800301 })
-  expect(readDevices(list, { calledBy: 'kpdmc' })[1]).toMatchObject({ device: `${TAXPAYER}~~吧台`, fplxdm: '026007' })
+  expect(readDevices(list, { calledBy: 'kpdmc' })[1]).toMatchObject({ device: `${TAXPAYER}~~02`, fplxdm: '026007' })
 })
 
 test.each([

@@ -1,41 +1,6 @@
 import type { Fields } from '../fields.ts'
+import { entryOf } from './catalogue.ts'
 import { refuse, type Documents } from './documents.ts'
-
-/** The part of the tax classification that a small shop needs. */
-const CATALOGUE = [
-  ['1000000000000000000', '0', '货物', '货物', ''],
-  ['1030000000000000000', '1000000000000000000', '食品、饮料、烟草', '食品饮料', ''],
-  ['1030201010100000000', '1030000000000000000', '糕点', '焙烤食品', '13%'],
-  ['1030307010000000000', '1030000000000000000', '饮用水', '软饮料', '13%'],
-  ['1030308010000000000', '1030000000000000000', '精制茶', '茶及饮料', '13%'],
-  ['1010115010100000000', '1000000000000000000', '鲜活蔬菜', '蔬菜', '9%、免税'],
-  ['3000000000000000000', '0', '销售服务', '销售服务', ''],
-  ['3070401000000000000', '3000000000000000000', '餐饮服务', '餐饮服务', '6%、3%'],
-] as const
-
-const entryOf = (code: string) => CATALOGUE.find(([SPBM]) => SPBM === code)
-
-/** What lies under one code of the classification; the root is "0". */
-export const catalogue = (parent: string): Fields[] =>
-  CATALOGUE.filter(([, pid]) => pid === parent).map(([SPBM, , SPMC, SPBMJC, ZZSSL]) => ({
-    SPBM,
-    SPMC,
-    SPBMJC,
-    ZZSSL,
-    HZX: ZZSSL ? 'N' : 'Y',
-    KYZT: 'Y',
-    YXBZ: 'Y',
-    BB: '33.0',
-    QYSJ: '20160501',
-    ZZSTSGL: ZZSSL.includes('免税') ? '免税' : '',
-  }))
-
-export const POLICIES = [
-  { YHZCMC: '免税', SL: '' },
-  { YHZCMC: '不征税', SL: '' },
-  { YHZCMC: '按5%简易征收', SL: '5%' },
-  { YHZCMC: '按5%简易征收减按1.5%计征', SL: '1.5%' },
-]
 
 /** A goods code as its change request describes it. */
 const goodsCode = (asked: Fields) => ({
@@ -53,8 +18,16 @@ const goodsCode = (asked: Fields) => ({
 })
 
 const row = (pid: string, mc: string, jldw: string, dj: string, sl: string, more: Fields = {}): Fields => {
-  const plain = { ggxh: '', mslx: '', syyh: 'N', yhlx: '', hsbz: 'Y', kysl: `${sl}、0.03、`, spbmjc: entryOf(pid)![3] }
-  return { spbm: pid, zxbm: '01', pid, ...goodsCode({ ...plain, mc, jldw, dj, sl, ...more }), mrz: '0' }
+  const plain = {
+    ggxh: '',
+    mslx: '',
+    syyh: 'N',
+    yhlx: '',
+    hsbz: 'Y',
+    kysl: `${sl}、0.03、`,
+    spbmjc: entryOf(pid)!.SPBMJC,
+  }
+  return { spbm: pid, zxbm: more.zxbm ?? '01', pid, ...goodsCode({ ...plain, mc, jldw, dj, sl, ...more }), mrz: '0' }
 }
 
 export const firstGoods = (): Fields[] => [
@@ -63,6 +36,17 @@ export const firstGoods = (): Fields[] => [
   row('1030308010000000000', '龙井茶', '盒', '128.00', '0.13', { ggxh: '250g' }),
   { ...row('3070401000000000000', '餐费', '', '', '0.06'), mrz: '1' },
   row('1010115010100000000', '青菜', '千克', '5.00', '0.00', { mslx: '1', syyh: 'Y', yhlx: '免税', kysl: '0、' }),
+]
+
+/** A wholesaler's list: long, and with names that XML has to escape. */
+export const manyGoods = (): Fields[] => [
+  ...firstGoods(),
+  row('1030201010100000000', `<A&B> "双拼" '蛋糕' 🍰`, '个', '1288.00', '0.13', { zxbm: '02' }),
+  ...Array.from({ length: 1994 }, (_, at) =>
+    row('1030308010000000000', `${['红茶', '绿茶', '白茶'][at % 3]} ${at + 1} 号`, '盒', `${20 + at}.00`, '0.13', {
+      zxbm: String(at + 2).padStart(2, '0'),
+    }),
+  ),
 ]
 
 const codeOf = ({ spbm, zxbm }: Fields) => `${spbm}${zxbm}`

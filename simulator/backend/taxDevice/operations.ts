@@ -1,9 +1,9 @@
 import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import type { Shop } from '../shop.ts'
+import { catalogue, POLICIES, proposedCodes } from './catalogue.ts'
 import { written } from './dates.ts'
 import type { TaxDevice } from './device.ts'
-import { catalogue, POLICIES } from './goods.ts'
 import { checkLimit, discard, findInvoice, invoicesOf, isIssued, issue, setStatus } from './issuing.ts'
 import { blanksLeft } from './stock.ts'
 
@@ -168,6 +168,7 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
     '/api/microsrv/invoice/issms': () => ({ ...done, data: { sms_on_off: 1 } }),
     '/api/invoice/preferentialpolicy/get': () => ({ ...done, data: POLICIES }),
     '/api/invoice/commoditycode/get': ({ pid }) => ({ ...done, data: catalogue(pid) }),
+    '/api/invoice/commodity/znfm': ({ spmc }) => ({ ...done, data: proposedCodes(spmc) }),
     '/api/invoice/updateStoreInvoiceSetting'(setting) {
       storeSettings.set(settingOf(setting), setting.value)
       return done

@@ -3,7 +3,9 @@ import type { Fields } from '../fields.ts'
 import type { Ask } from './ask.ts'
 import { NO_GOODS } from './goods.ts'
 
-const together = (terminals: Fields[]) => terminals.map((it) => ({ ...it, fplxdm: it.fplxdm.replace(/,/g, '') }))
+/** The JSON search has a terminal's code where the others have its name, and the type codes run together. */
+const together = (terminals: Fields[]) =>
+  terminals.map(({ kpddm, ...it }) => ({ ...it, kpdmc: kpddm, fplxdm: it.fplxdm.replace(/,/g, '') }))
 
 /** The merchant centre's names for blank invoices that were bought and are to be entered. */
 const boughtInvoices =
