@@ -26,6 +26,12 @@ export interface TextQuestion {
   type?: 'text' | 'password' | 'tel' | 'digit' | 'number'
   value?: string
   maxlength?: number
+  /** The keyboard, where `type` shall let every character through. */
+  inputmode?: 'decimal'
+  /** What stays in the field of a typed text. */
+  formatter?: (value: string) => string
+  /** A tap beside the popup cancels it. */
+  closesOutside?: boolean
   /** What is wrong with a value: while it says something, the popup stays open and shows it. */
   check?: (value: string) => string | undefined
 }
