@@ -1,4 +1,6 @@
 import { accounts } from './accounts.ts'
+import { applicationPhotos } from './applicationPhotos.ts'
+import { buyerApplications } from './buyerApplications.ts'
 import { cloudLog } from './cloudLog.ts'
 import { codes } from './codes.ts'
 import { day } from './day.ts'
@@ -35,6 +37,8 @@ const SUBJECTS: Subject[] = [
   support,
   entries,
   serviceStatus,
+  buyerApplications,
+  applicationPhotos,
   taxDevice,
 ]
 

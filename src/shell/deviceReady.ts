@@ -5,9 +5,10 @@ import { checkAccount } from '@/account/remembered'
 import { fetchEmployeeJurisdiction, fixLocalstorageAfterNewVersion } from '@/account/rights'
 import { checkStaffInfo, getStaffInfoStatus } from '@/account/staffWatch'
 import { getAppEntryList } from '@/homeEntries/entries'
+import { autoQueryCBResult } from '@/invoice/maintenance/reporting/autoQueryCBResult'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { getChannelBdTel } from '@/merchant/supportLines'
-import { autoCheckFunction, autoQueryCBResult } from '@/pending'
+import { autoCheckFunction } from '@/pending'
 import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, hasNativeSide, NativeBridge, readRecord } from '@/platform/native'
 import { askTwice } from '@/platform/permission'
@@ -49,7 +50,7 @@ export function deviceReady(): void {
   )
   onResume(() => {
     fetchMissingAccountData()
-    autoQueryCBResult.queryCB()
+    void autoQueryCBResult.queryCB()
     if (!Object.keys(LocalStore.getObject('localCheckInfo')).length) autoCheckFunction.checkFunction()
   })
   onDeparture(checkChannelUserAndLogout)

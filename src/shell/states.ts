@@ -87,7 +87,11 @@ export const states = {
     notBuilt,
     { params: { copyInvoiceInfo: record, minuInvoiceInfo: record } },
   ),
-  functionCheckView: screen('/functionCheckView', notBuilt, { params: { queryType: param<Period>() } }),
+  functionCheckView: screen(
+    '/functionCheckView',
+    () => import('@/invoice/maintenance/deviceCheck/templates/tab-functionCheck.vue'),
+    { params: { queryType: param<Period>() } },
+  ),
   invoiceQuotaConfig: screen(
     '/invoiceQuotaConfig',
     () => import('@/invoice/records/quota/templates/invoiceQuotaConfig.vue'),
@@ -111,13 +115,29 @@ export const states = {
   buyInvoiceIntoDevice: screen('/buyInvoiceIntoDevice', notBuilt, { keep: true }),
   invoiceInfoConfig: screen('/invoiceInfoConfig', notBuilt),
   voidInvoiceInvalid: screen('/voidInvoiceInvalid', notBuilt),
-  fpcyResult: screen('/fpcyResult', notBuilt, { params: { fpcyResultParams: record } }),
-  invoicePatch: screen('/invoicePatch', notBuilt, { keep: true }),
-  invoiceRepair: screen('/invoiceRepair', notBuilt, { keep: true }),
-  invoiceUploadAndCheck: screen('/invoiceUploadAndCheck', notBuilt, { keep: true }),
+  fpcyResult: screen('/fpcyResult', () => import('@/invoice/maintenance/verification/templates/fpcyResult.vue'), {
+    params: { fpcyResultParams: record },
+  }),
+  invoicePatch: screen('/invoicePatch', () => import('@/invoice/maintenance/repair/templates/invoicePatch.vue'), {
+    keep: true,
+  }),
+  invoiceRepair: screen('/invoiceRepair', () => import('@/invoice/maintenance/repair/templates/invoiceRepair.vue'), {
+    keep: true,
+  }),
+  invoiceUploadAndCheck: screen(
+    '/invoiceUploadAndCheck',
+    () => import('@/invoice/maintenance/uploadStatus/templates/invoiceUploadAndCheck.vue'),
+    { keep: true },
+  ),
   uploadAndCheckDetail: screen('/uploadAndCheckDetail', notBuilt),
-  invoiceQueryCount: screen('/invoiceQueryCount', notBuilt, { keep: true }),
-  invoiceCB: screen('/invoiceCB', notBuilt, { keep: true }),
+  invoiceQueryCount: screen(
+    '/invoiceQueryCount',
+    () => import('@/invoice/maintenance/statistics/templates/invoiceQueryCount.vue'),
+    { keep: true },
+  ),
+  invoiceCB: screen('/invoiceCB', () => import('@/invoice/maintenance/reporting/templates/invoiceCB.vue'), {
+    keep: true,
+  }),
   quaryExcessInvoice: screen(
     '/quaryExcessInvoice',
     () => import('@/invoice/records/excess/templates/excessInvoiceQueryView.vue'),
@@ -126,7 +146,11 @@ export const states = {
   ticketBusiness: screen('/ticketBusiness', notBuilt),
   ticketApply: screen('/ticketApply', notBuilt, { params: { isModify: param<boolean>() } }),
   legalValueAdd: screen('/legalValueAdd', notBuilt, { keep: true }),
-  invoiceApplyReview: screen('/invoiceApplyReview', notBuilt, { keep: true }),
+  invoiceApplyReview: screen(
+    '/invoiceApplyReview',
+    () => import('@/invoice/maintenance/applications/templates/invoiceApplyReview.vue'),
+    { keep: true },
+  ),
   saoMaTai: screen('/saoMaTai', notBuilt),
   saoMaTaiWifi: screen('/saoMaTaiWifi', notBuilt),
   QYXXSZ: screen('/QYXXSZ', notBuilt),

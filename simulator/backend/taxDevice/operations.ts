@@ -5,6 +5,7 @@ import { catalogue, POLICIES, proposedCodes } from './catalogue.ts'
 import { written } from './dates.ts'
 import type { TaxDevice } from './device.ts'
 import { checkLimit, discard, findInvoice, invoicesOf, isIssued, issue, setStatus } from './issuing.ts'
+import { repair } from './reports.ts'
 import { blanksLeft } from './stock.ts'
 
 const done = { code: 0 }
@@ -179,7 +180,8 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
     }),
 
     // What the device and the back end tell each other anew
-    '/api/invoice/patch': () => ({ code: '0', count: 0 }),
-    '/api/invoice/nb/patch': () => ({ code: '0' }),
+    '/api/invoice/patch': withDevice(repair),
+    '/api/invoice/nb/patch': withDevice(repair),
+    '/api/invoice/data/report': withDevice(() => done),
   }
 }

@@ -11,6 +11,17 @@ const issuedBetween = (device: TaxDevice, fplxdm: string, from: string, to: stri
     return it.fplxdm === fplxdm && it.fphm && date >= from && date <= to
   })
 
+/** Every fourth invoice waits for its upload until its day is repaired. */
+const isUploaded = ({ scbz, fphm }: Fields) => (scbz ? scbz === '1' : Number(fphm) % 4 !== 0)
+
+/** Uploads the invoices of some days that still wait, and counts them. */
+export function repair(device: TaxDevice, { fplxdm, xfrq, kprqStart = xfrq, kprqEnd = xfrq }: Fields): Fields {
+  const [from, to] = [kprqStart, kprqEnd].map((date) => date.replace(/-/g, ''))
+  const waiting = issuedBetween(device, fplxdm, from, to).filter((it) => !isUploaded(it))
+  for (const invoice of waiting) invoice.scbz = '1'
+  return { code: '0', count: waiting.length }
+}
+
 /** Copies, amount and tax of some invoices, under the names of one kind. */
 const summed = (kind: string, invoices: Fields[]) => ({
   [`${kind}fpfs`]: String(invoices.length),
@@ -63,13 +74,10 @@ export const reportDocuments: Documents = {
   },
   HQSCBZYQBZ(device, { fplxdm, cxtj }) {
     const issued = issuedBetween(device, fplxdm, cxtj.slice(0, 8), cxtj.slice(8))
-    const group = issued.map(({ fpdm, fphm, kprq }) => ({
-      fpdm,
-      fphm,
-      kprq: kprq.replace(/\D/g, ''),
-      scbz: '1',
-      yqbz: '1',
-    }))
+    const group = issued.map((it) => {
+      const flag = isUploaded(it) ? '1' : '0'
+      return { fpdm: it.fpdm, fphm: it.fphm, kprq: it.kprq.replace(/\D/g, ''), scbz: flag, yqbz: flag }
+    })
     return { returndata: { fpxx: { group } } }
   },
 }

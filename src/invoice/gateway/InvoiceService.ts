@@ -1,3 +1,4 @@
+import type { BuyerInvoiceRequest } from '@/invoice/maintenance/applications/application'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { Fields } from '@/services/backend/reply'
 import { isMerchant, isRiziUser, type Code } from '@/session/user'
@@ -123,16 +124,19 @@ export const InvoiceService = {
 
   // Statistics, reporting and repair
   tjxxcx_json: form(withOrgid, '/invoice/tjxxcx'),
-  gpxxcx_json: form(withOrgid, '/invoice/gpxxcx'),
+  gpxxcx_json: form(withOrgid, '/invoice/gpxxcx').replies<{ data: { zsyfs: Code } }>(),
   jksjcx_json: form(withOrgid, '/invoice/jksjcx'),
   hqscbzyqbz_json: form(withOrgid, '/invoice/hqscbzyqbz'),
   chaobao: form(withoutOrgid, '/microsrv/invoice/chaobao'),
   fanxie: form(withoutOrgid, '/microsrv/invoice/fanxie'),
-  invoiceRepair: form(withoutOrgid, '/invoice/patch'),
+  invoiceRepair: form(withoutOrgid, '/invoice/patch').replies<{ count: Code }>(),
   invoiceNBPatch: form(withoutOrgid, '/invoice/nb/patch'),
 
   // The merchant centre
-  hasAppliedList: form(merchantCentre, '/invoice/apply/list'),
+  hasAppliedList: form(merchantCentre, '/invoice/apply/list').replies<{
+    totalCount: Code
+    data: BuyerInvoiceRequest[]
+  }>(),
   deleteApplyInvoice: form(merchantCentre, '/invoice/apply/delete'),
   applyInvoiceStateSync: form(merchantCentre, '/invoice/issue/success/sync').replies(UNREAD),
   updateStoreInvoiceSetting: form(merchantCentre, '/invoice/updateStoreInvoiceSetting'),

@@ -1,5 +1,4 @@
 import type { Answer } from '@/services/ask'
-import { asList } from '@/services/backend/asList'
 import { isDone, type Fields, type ServerReply } from '@/services/backend/reply'
 import { isNBGXUser, isRiziUser, isVaziPlat, newInvoicePlat } from '@/session/user'
 import { askGateway, relayed } from './askBackEnd'
@@ -98,7 +97,7 @@ const TWINS = {
   TJXXCX: {
     json: newInvoicePlat,
     question: (fields) => InvoiceService.tjxxcx_json(only('jsbh fplxdm qsrq zzrq')(fields)),
-    body: ({ data }) => ({ tjxx: { group: asList(data)[0] } }),
+    body: ({ data }) => ({ tjxx: { group: data?.[0] } }),
     document: requestXml.TJXXCX,
     call: () => ({ orgid: '' }),
   },

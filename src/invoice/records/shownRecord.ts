@@ -34,7 +34,7 @@ export function toneOf(record: InvoiceRecord): 'good' | 'bad' | 'accent' | undef
   return hasStatus(record, voided, selfServiceExpired, preApplicationVoided) ? undefined : 'accent'
 }
 
-export function shortBuyer({ ghdwmc }: InvoiceRecord): string {
+export function shortBuyer({ ghdwmc }: Pick<InvoiceRecord, 'ghdwmc'>): string {
   if (!ghdwmc) return '个人'
   return ghdwmc.length < 20 ? ghdwmc : `${ghdwmc.slice(0, 15)}…`
 }

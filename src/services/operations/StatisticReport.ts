@@ -33,7 +33,7 @@ export const StatisticReport = {
     add: selectedStore,
   }),
   invoiceStatistic: operation<Totals>('INVOICE_STATISTIC', { add: selectedStore }),
-  invoiceDetail: operation('INVOICE_DETAIL'),
+  invoiceDetail: operation<{ data: InvoiceRecord | null }>('INVOICE_DETAIL'),
   invoiceInvalid: operation<{ data: InvoiceRecord | null }>('INVOICE_INVALID', { timeoutMs: SLOW_MS }),
   invoiceReport: operation('INVOICE_REPORT', { timeoutMs: SLOW_MS }),
   statisticPanel: operation<{ data: Record<string, Code> }>('statisticPanel', { when: isSignedIn }),

@@ -3,7 +3,7 @@ import { bytesToHex } from '@noble/hashes/utils.js'
 import { asList } from '@/services/backend/asList'
 import { SERVER_ENV } from '@/services/configuration'
 import { isRiziUser, type Code } from '@/session/user'
-import { fields, pick, write, type Given } from './requestXmlFields'
+import { fields, inLines, pick, write, type Given } from './requestXmlFields'
 import { getZNPrintParam } from './requestXmlPrint'
 
 const GOODS =
@@ -95,8 +95,8 @@ export const requestXml = {
   JKSJCXXml: fields('JKSJCX', 'sblx jsbh fplxdm'),
   SJCBxml: fields('SJCB', 'sblx jsbh fplxdm czlx bspkl bsqsrq bszzrq kpjzrq dqsz kpjh ipdz dkh', report),
   JKHCxml: fields('JKHC', 'sblx jsbh fplxdm czlx bspkl kpjh bsqsrq bszzrq kpjzrq dqsz bspxml ipdz dkh', report),
-  HQSCBZYQBZ: fields('HQSCBZYQBZ', 'nsrsbh fplxdm cxfs cxtj', { cxfs: '1' }),
-  TJXXCX: fields('TJXXCX', 'jsbh fplxdm qsrq zzrq'),
+  HQSCBZYQBZ: inLines(fields('HQSCBZYQBZ', 'nsrsbh fplxdm cxfs cxtj', { cxfs: '1' })),
+  TJXXCX: inLines(fields('TJXXCX', 'jsbh fplxdm qsrq zzrq')),
 
   // The seller
   QYXX_GET: (sksbbh: string, nsrsbh: string, kpzdbs: string) => write('QYXX_GET', { sksbbh, kpzdbs, nsrsbh }),

@@ -27,3 +27,9 @@ export const fields =
   <List extends string>(id: string, names: List, usual?: Given<List>) =>
   (given: Given<List>) =>
     write(id, { input: pick(names, given, usual) })
+
+/** For receivers that expect each field, and each tag around the fields, on a line of its own. */
+export const inLines =
+  <Fields>(build: (given: Fields) => string) =>
+  (given: Fields) =>
+    build(given).replace(/(<(\w+)><\/\2>|>)(?=<)/g, '$1\n')

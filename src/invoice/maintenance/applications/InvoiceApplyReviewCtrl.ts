@@ -1,0 +1,118 @@
+import { shallowRef } from 'vue'
+import { askBackEnd } from '@/invoice/gateway/askBackEnd'
+import { fetchConfiguredDevice, hasStoredDevice, UPDATING_DEVICE } from '@/invoice/gateway/configuredDevice'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { chooseApplicationType } from '@/invoice/home/prompts'
+import { openEntry } from '@/invoice/issue/form/openEntry'
+import type { Answer } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
+import { thisSession } from '@/session/session'
+import { getMerchantId, getUnionStoreId, isEmployee, isOwnPlatform } from '@/session/user'
+import { askDateRange, resetDateRange, type DateRange } from '@/ui/dates/dateRange'
+import { pagedList, type Page } from '@/ui/lists/pagedList'
+import { back, onEnter } from '@/ui/navigation'
+import { askConfirm, showAlert } from '@/ui/popups'
+import { once } from '@/ui/waiting'
+import { prepare, type Application } from './application'
+import { applicationForm } from './applicationForm'
+import { isInvoiced, resendInvoicedReports } from './invoicedReports'
+
+const PAGE_SIZE = 20
+const WAITING = '0'
+const NO_DEVICE = '更新开票信息失败，请在开票配置页配置'
+
+interface Query {
+  ghdwmc: string
+  range?: DateRange
+}
+
+const employeeStore = () => (isEmployee() && getUnionStoreId()) || ''
+
+async function fetchPage(query: Query, page: number, wanted: () => boolean): Promise<Answer<Page<Application>>> {
+  const sameSession = thisSession()
+  if (page === 1) await resendInvoicedReports()
+  if (!sameSession() || !wanted()) return { outcome: 'dropped' }
+  const place = { merchantId: getMerchantId(), page, pageSize: PAGE_SIZE, applyStatus: WAITING }
+  return askBackEnd(
+    InvoiceService.hasAppliedList,
+    { ...place, storeId: employeeStore(), ghdwmc: query.ghdwmc, ...query.range },
+    {
+      wanted,
+      read: ({ data, totalCount }) => ({
+        rows: asList(data)
+          .filter(({ seq }) => !isInvoiced(seq))
+          .map(prepare),
+        count: Number(totalCount),
+      }),
+    },
+  )
+}
+
+const fetchDevice = () =>
+  fetchConfiguredDevice({
+    storeId: isOwnPlatform() ? employeeStore() : '',
+    loading: UPDATING_DEVICE,
+    alert: '提示',
+    words: { refused: NO_DEVICE, lost: NO_DEVICE },
+  })
+
+export function InvoiceApplyReviewCtrl() {
+  const searchText = shallowRef('')
+  const query = shallowRef<Query>({ ghdwmc: '' })
+  const list = pagedList((page, wanted) => fetchPage(query.value, page, wanted), {
+    size: PAGE_SIZE,
+    key: ({ seq }) => seq,
+  })
+
+  function search(range = query.value.range): Promise<void> {
+    query.value = { ghdwmc: searchText.value.trim(), range }
+    return list.refresh()
+  }
+
+  onEnter(() => {
+    searchText.value = ''
+    query.value = { ghdwmc: '' }
+    if (!hasStoredDevice()) void fetchDevice()
+    return list.load()
+  })
+
+  const issue = once(async (application: Application) => {
+    const fplxdm = application.fplxdm || (await chooseApplicationType())
+    if (!fplxdm) return
+    const copyInvoiceInfo = applicationForm(application, fplxdm)
+    await openEntry({ fplxdm, copyInvoiceInfo, tspz: copyInvoiceInfo.tspz }, 'invoiceIssued')
+  })
+
+  const remove = once(
+    async (application: Application) => {
+      if (!(await askConfirm('确认删除该条信息', { personal: true }))) return
+      const answer = await askBackEnd(
+        InvoiceService.deleteApplyInvoice,
+        { selectedRows: [application.seq] },
+        { alert: true, words: { refused: '删除失败', lost: '删除失败-网络异常' } },
+      )
+      if (answer.outcome !== 'done') return
+      await showAlert('删除成功')
+      list.remove(application)
+    },
+    ({ seq }) => `delete application ${seq}`,
+  )
+
+  return {
+    list,
+    query,
+    searchText,
+    search: () => search(),
+    clearSearch() {
+      searchText.value = ''
+      return search()
+    },
+    chooseRange: () => askDateRange(search),
+    issue,
+    remove,
+    leave() {
+      resetDateRange()
+      void back()
+    },
+  }
+}

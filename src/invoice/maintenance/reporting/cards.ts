@@ -1,0 +1,26 @@
+import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
+import { isVaziPlat } from '@/session/user'
+import type { Fact } from '@/ui/Facts.vue'
+import { formDate } from '@/ui/format'
+import type { MonitoringData } from './monitoringData'
+
+/** One invoice type on the reporting screen, and what can be done with it next. */
+export interface ReportCard {
+  data: MonitoringData
+  next?: 'report' | 'writeBack'
+}
+
+/** The types that have a card, in its order. */
+export const CARD_TYPES = ['025', '026', '004', '007']
+
+export function factsOf({ fplxdm, kpjzsj, bsqsrq, bszzrq, zxbsrq, scjzrq }: MonitoringData): (Fact | false)[] {
+  const date = (label: string, value?: string) => ({ label, value: value && formDate(value), missing: '' })
+  return [
+    { label: '发票类型', value: `${invoiceDictionary.fplxdmMapNameByType(fplxdm)}(${fplxdm})` },
+    { ...date('开票截止日期', kpjzsj), strong: true },
+    date('数据报送起始日期', bsqsrq),
+    !isVaziPlat() && date('数据报送终止日期', bszzrq),
+    date('最新报税日期', zxbsrq),
+    !isVaziPlat() && { label: '上传截止日期', value: scjzrq && `${scjzrq}号`, missing: '' },
+  ]
+}

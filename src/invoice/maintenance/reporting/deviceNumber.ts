@@ -1,0 +1,14 @@
+import type { InvoiceDeviceConfig } from '@/invoice/gateway/storedDevice'
+import { is, isNBGXUser } from '@/session/user'
+
+export type Device = Partial<InvoiceDeviceConfig>
+
+/** A tax disk, as against a server that holds many and has a clock of its own. */
+export const isDisk = ({ sblx }: Device) => is(sblx, '', '0')
+
+/** The number under which a device reports: on a server, the taxpayer's number and the disk's. */
+export function deviceNumber(record: Device): string | undefined {
+  const { device, nsrsbh, sksbbh } = record
+  const hasDiskNumber = sksbbh !== undefined && sksbbh !== null
+  return isNBGXUser() || isDisk(record) || !hasDiskNumber ? device : `${nsrsbh}~~${sksbbh}`
+}

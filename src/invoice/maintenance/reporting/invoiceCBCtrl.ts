@@ -1,0 +1,94 @@
+import { computed, shallowRef } from 'vue'
+import { formOf } from '@/invoice/gateway/askTwin'
+import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { isFailure, showFailure } from '@/services/ask'
+import { CommonTools } from '@/services/CommonTools'
+import { thisSession } from '@/session/session'
+import { isVaziPlat } from '@/session/user'
+import { back, onEnter } from '@/ui/navigation'
+import { withLoading } from '@/ui/overlay'
+import { askConfirm } from '@/ui/popups'
+import { latest, once } from '@/ui/waiting'
+import { CARD_TYPES, factsOf, type ReportCard } from './cards'
+import { isDisk, type Device } from './deviceNumber'
+import type { MonitoringData } from './monitoringData'
+import { isZQN } from './period'
+import { askCardData, sendStep } from './reportRequests'
+
+const NO_TYPES = '税控盘的发票类型为空，请先去发票配置页面配置开票信息'
+
+export function invoiceCBCtrl() {
+  /** On platform 11 the screen only shows the dates. */
+  const canReport = !isVaziPlat()
+  const answered = shallowRef<Record<string, ReportCard | undefined>>({})
+  /** Whether any type was inside its reporting period during this visit. */
+  const showTip = shallowRef(false)
+  const state = shallowRef<'idle' | 'failed'>('idle')
+  const newestVisit = latest()
+  let isThisVisit = () => false
+  let device: Device = {}
+
+  const setCard = (card: ReportCard) => (answered.value = { ...answered.value, [card.data.fplxdm]: card })
+
+  function show(data: MonitoringData): void {
+    const isDue = isZQN(data, isDisk(device) ? CommonTools.getNowFormatDate1() : data.dqsz)
+    showTip.value ||= isDue
+    setCard({ data, next: isDue ? 'report' : undefined })
+  }
+
+  async function askEveryType(types: string[], wanted: () => boolean): Promise<void> {
+    const form = formOf('JKSJCX')
+    let hasAlerted = false
+    for (const fplxdm of types) {
+      const answer = await askCardData(device, fplxdm, form, wanted)
+      if (answer.outcome === 'dropped') return
+      if (answer.outcome === 'done') show(answer.reply)
+      // 028 has no card, so its refusal is only logged.
+      else if (!hasAlerted && !(fplxdm === '028' && form === 'document' && answer.outcome === 'refused')) {
+        hasAlerted = true
+        void showFailure(answer, '提示')
+      }
+    }
+    if (hasAlerted && !Object.keys(answered.value).length) state.value = 'failed'
+  }
+
+  async function initJKSJCXbeforeEnter(): Promise<void> {
+    const [isNewest, sameSession] = [newestVisit(), thisSession()]
+    const wanted = (isThisVisit = () => isNewest() && sameSession())
+    device = storedDevice()
+    answered.value = {}
+    showTip.value = false
+    state.value = 'idle'
+    const types = device.fplxes
+    if (types?.length) await withLoading('数据请求中...', () => askEveryType(types, wanted))
+    else if (await askConfirm(NO_TYPES, { title: '提示', personal: true })) void back()
+  }
+  onEnter(initJKSJCXbeforeEnter)
+
+  const SJCB = once(async (fplxdm: string) => {
+    const [data, wanted] = [answered.value[fplxdm]?.data, isThisVisit]
+    if ((await sendStep('report', device, data)) && wanted()) setCard({ data: data!, next: 'writeBack' })
+  })
+
+  const JKHC = once(async (fplxdm: string) => {
+    const wanted = isThisVisit
+    if (!(await sendStep('writeBack', device, answered.value[fplxdm]?.data)) || !wanted()) return
+    const answer = await askCardData(device, fplxdm, 'document', wanted)
+    if (answer.outcome === 'done') show(answer.reply)
+    else if (isFailure(answer)) void showFailure(answer, '提示')
+  })
+
+  return {
+    cards: computed(() =>
+      CARD_TYPES.map((fplxdm) => answered.value[fplxdm])
+        .filter((card): card is ReportCard => !!card)
+        .map(({ data, next }) => ({ fplxdm: data.fplxdm, facts: factsOf(data), next })),
+    ),
+    canReport,
+    isOutsidePeriod: computed(() => canReport && !showTip.value),
+    state,
+    retry: initJKSJCXbeforeEnter,
+    SJCB,
+    JKHC,
+  }
+}

@@ -1,0 +1,42 @@
+import { askTwin, type TwinOptions } from '@/invoice/gateway/askTwin'
+import { pick } from '@/invoice/gateway/documents/requestXmlFields'
+import { textOf } from '@/invoice/gateway/documents/xml'
+import { CommonTools } from '@/services/CommonTools'
+import { deviceNumber, type Device } from './deviceNumber'
+
+/** What a device knows of one invoice type's reporting. Dates begin with yyyyMMdd. */
+export interface MonitoringData {
+  fplxdm: string
+  /** The device's machine number. */
+  jqbh?: string
+  /** The issuing deadline. */
+  kpjzsj?: string
+  /** The first and the last day of the period to report. */
+  bsqsrq?: string
+  bszzrq?: string
+  /** The day of the latest report. */
+  zxbsrq?: string
+  /** The day of the month by which invoices must be uploaded. */
+  scjzrq?: string
+  /** The device's clock. */
+  dqsz?: string
+}
+
+/** How the reporting documents name a device. */
+export const deviceFields = (device: Device) => ({
+  sblx: CommonTools.changeSblx(device.sblx),
+  jsbh: deviceNumber(device),
+})
+
+export const askMonitoringData = (device: Device, fplxdm: string, options: TwinOptions<MonitoringData>) =>
+  askTwin<MonitoringData>(
+    'JKSJCX',
+    { ...deviceFields(device), fplxdm },
+    {
+      ...options,
+      read: (reply) => ({
+        ...pick('jqbh kpjzsj bsqsrq bszzrq zxbsrq scjzrq dqsz', reply),
+        fplxdm: textOf(reply.fplxdm) || fplxdm,
+      }),
+    },
+  )

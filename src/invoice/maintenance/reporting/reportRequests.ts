@@ -1,0 +1,56 @@
+import { askDevice } from '@/invoice/gateway/askDevice'
+import { requestXml } from '@/invoice/gateway/documents/requestXml'
+import { isFailure, showFailure, type Failure } from '@/services/ask'
+import { showAlert } from '@/ui/popups'
+import { deviceNumber, type Device } from './deviceNumber'
+import { askMonitoringData, deviceFields, type MonitoringData } from './monitoringData'
+
+const logEntry = (title: string, device: Device, more = {}) => ({
+  title,
+  scene: 'invoiceCBCtrl',
+  level: 5 as const,
+  refer: { jsbh: deviceNumber(device), ...more },
+})
+
+/** Asks for one card's data, and logs a failure. */
+export const askCardData = (device: Device, fplxdm: string, form: 'json' | 'document', wanted: () => boolean) =>
+  askMonitoringData(device, fplxdm, {
+    form,
+    wanted,
+    loading: '数据请求中...',
+    words: form === 'json' ? { from: ['errormsg', 'errmsg'] } : {},
+    log: {
+      ...logEntry('发票抄报监控数据查询失败', device, { fplxdm }),
+      only: form === 'json' ? 'refused' : undefined,
+    },
+  })
+
+const STEPS = {
+  report: {
+    document: requestXml.SJCBxml,
+    name: '抄报',
+    textOf: ({ text }: Failure) => text,
+  },
+  writeBack: {
+    document: requestXml.JKHCxml,
+    name: '反写',
+    textOf: (failure: Failure) => (failure.outcome === 'lost' && failure.errmsg) || failure.text,
+  },
+}
+
+/** Reports a period or writes the result back. True after a success, once the user has closed its alert. */
+export async function sendStep(step: keyof typeof STEPS, device: Device, data?: MonitoringData): Promise<boolean> {
+  const { document, name, textOf } = STEPS[step]
+  if (!data) {
+    void showAlert(`${name}数据为空`, { title: '提示' })
+    return false
+  }
+  const answer = await askDevice(document({ ...data, ...deviceFields(device), kpjzrq: data.kpjzsj }), {
+    loading: `数据${name}中...`,
+    log: (failure) => ({ ...logEntry(`发票数据${name}失败`, device), description: textOf(failure) }),
+  })
+  if (isFailure(answer)) void showFailure({ ...answer, text: textOf(answer) }, '提示')
+  if (answer.outcome !== 'done') return false
+  await showAlert(answer.reply.returnmsg || `${name}成功`, { title: '提示', personal: true })
+  return true
+}

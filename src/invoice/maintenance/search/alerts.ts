@@ -1,0 +1,19 @@
+import { showFailure, type Failure } from '@/services/ask'
+import { back, screens } from '@/ui/navigation'
+import { showAlert } from '@/ui/popups'
+
+const RETURN = '返回'
+
+/** The alert of the screens that search a device's invoices. */
+export const tell = (text: string) => void showAlert(text, { ok: RETURN })
+
+/** A refusal in that alert; a lost request in the usual one. */
+export const tellFailure = (failure: Failure) =>
+  void (failure.outcome === 'refused' ? showFailure(failure, undefined, RETURN) : showFailure(failure, '提示'))
+
+/** Shows why the platform can't serve this screen, and then leaves it. */
+export async function tellAndLeave(failure: Failure): Promise<void> {
+  const visit = screens.current
+  await showFailure(failure, '提示')
+  if (screens.current === visit) await back()
+}
