@@ -58,7 +58,10 @@ function built(warn: (text: string) => void): string {
   const file = process.env.SETTINGS ?? 'settings.json'
   if (process.env.SETTINGS && !existsSync(file)) throw new Error(`SETTINGS names ${file}, which isn't there`)
   const given: Record<string, string> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
-  const settings: Record<string, string | undefined> = { province_email: given.province_email }
+  const settings: Record<string, string | undefined> = {
+    province_email: given.province_email,
+    CLOUD_PRINTER_MAIL_DOMAIN: given.CLOUD_PRINTER_MAIL_DOMAIN,
+  }
   for (const [key, choices] of Object.entries(CHOICES)) {
     settings[key] = given[key] ?? choices[0]!
     if (!choices.includes(settings[key])) throw new Error(`${file}: ${key} must be ${choices.join(' or ')}`)

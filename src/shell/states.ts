@@ -55,7 +55,7 @@ export const states = {
   invoiceConfig: screen('/invoiceConfig', notBuilt, { keep: true }),
   invoiceJuan: screen(
     '/invoiceJuan/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
-    notBuilt,
+    () => import('@/invoice/issue/entry/templates/invoiceJuan.vue'),
     {
       params: {
         invoiceDetailInfo: param<object | ''>(),
@@ -71,7 +71,7 @@ export const states = {
   }),
   invoiceIssued: screen(
     '/invoiceIssued/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
-    notBuilt,
+    () => import('@/invoice/issue/entry/templates/invoiceJuan.vue'),
     {
       params: {
         invoiceDetailInfo: param<object | ''>(),

@@ -56,6 +56,8 @@ export const shortName = (spbmjc: unknown) => (textOf(spbmjc) === 'undefined' ? 
 export const lineName = ({ spbmjc, spmc }: { spbmjc?: unknown; spmc?: unknown }) =>
   (shortName(spbmjc) && `*${shortName(spbmjc)}*`) + textOf(spmc)
 
+export const unitOf = ({ jldw, dw }: InvoiceLine) => jldw || dw || ''
+
 const NOT_SENT = 'zkelectgroodsobj fsdj fsje jldw jsbh nsrsbh kysl pid mrz _xh logid spsm sm jm'.split(' ')
 
 function netLine(line: InvoiceLine, fplxdm: string): IssuedLine {
@@ -66,7 +68,7 @@ function netLine(line: InvoiceLine, fplxdm: string): IssuedLine {
     sent.dj = fsdj ?? (isEmpty(spsl) || isEmpty(dj) ? dj : withoutTax(dj, sl).toFixed(10))
     sent.je = fsje ?? withoutTax(je, sl).toFixed(2)
   }
-  if (line.jldw !== undefined) sent.dw = line.jldw
+  if (line.jldw !== undefined) sent.dw = unitOf(line)
   if (Number(line.fphxz) === 1) Object.assign(sent, { dj: '', hsdj: '', dw: '', ggxh: '', spsl: '' })
   for (const field of NOT_SENT.concat(isRoll(fplxdm) ? ['dj', 'je'] : ['hsdj', 'hsje'])) delete sent[field]
   return sent
@@ -83,7 +85,9 @@ export function ticketRows(lines: readonly IssuedLine[]): IssuedLine[] {
   const rows: IssuedLine[] = []
   for (const line of lines) {
     const name = textOf(line.spmc)
-    rows.push({ ...line, spmc: name.slice(0, TICKET_WIDTH) })
+    const { dj, spsl, je, sl, se } = line
+    const figures = name.length > TICKET_WIDTH ? { dj, spsl, je, sl, se } : line
+    rows.push({ ...figures, spmc: name.slice(0, TICKET_WIDTH) })
     for (let at = TICKET_WIDTH; at < name.length; at += TICKET_WIDTH)
       rows.push({ spmc: name.slice(at, at + TICKET_WIDTH), dj: '', spsl: '', je: '' })
   }

@@ -2,7 +2,7 @@
 import { textOf } from '@/invoice/gateway/documents/xml'
 import { toDecimal2, toDecimal6 } from '@/ui/format'
 import type { Amount, InvoiceLine } from './invoiceForm'
-import { amountOf, isEmpty, isRoll, minus, shortName, sum, taxOf, withTax, type IssuedLine } from './lineMath'
+import { amountOf, isEmpty, isRoll, minus, shortName, sum, taxOf, toPrice, withTax, type IssuedLine } from './lineMath'
 
 type Build = (line: InvoiceLine, discount?: InvoiceLine) => InvoiceLine
 
@@ -94,4 +94,9 @@ const copiedLine: Build = (line, discount) => {
 
 /** The lines of a copy, an edit or a conversion: with tax, and with their discounts attached. */
 export const copiedLines = (stored: readonly IssuedLine[], fplxdm: string) =>
-  rebuild(stored, isRoll(fplxdm) ? copiedRollLine : copiedLine)
+  rebuild(stored, (line, discount) => {
+    // A buyer's application has net values, also when the merchant chooses a roll invoice for it.
+    if (isRoll(fplxdm) && (!isEmpty(line.hsje) || isEmpty(line.je))) return copiedRollLine(line, discount)
+    const copy = copiedLine(line, discount)
+    return { ...copy, dj: toPrice(copy.dj, fplxdm) }
+  })

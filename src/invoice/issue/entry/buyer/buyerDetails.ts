@@ -1,0 +1,58 @@
+// The buyer's address and bank: where they are looked up, and whose they are.
+import { askBackEnd } from '@/invoice/gateway/askBackEnd'
+import { askDevice } from '@/invoice/gateway/askDevice'
+import { requestXml } from '@/invoice/gateway/documents/requestXml'
+import { textOf } from '@/invoice/gateway/documents/xml'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { asList } from '@/services/backend/asList'
+import { isNingboUser } from '@/session/user'
+import type { InvoiceForm } from '../../form/invoiceForm'
+
+export type Buyer = Pick<InvoiceForm, 'ghdwmc' | 'ghdwsbh'>
+type Details = Pick<InvoiceForm, 'ghdwdzdh' | 'ghdwyhzh'>
+
+export const isSameBuyer = (a: Buyer, b: Buyer) => a.ghdwmc === b.ghdwmc && a.ghdwsbh === b.ghdwsbh
+
+const filledIn = new WeakMap<InvoiceForm, Buyer & Details>()
+
+/** Notes that the form's address and bank were not typed, and belong to its present buyer. */
+export function rememberBuyerDetails(form: InvoiceForm): void {
+  const { ghdwmc, ghdwsbh, ghdwdzdh, ghdwyhzh } = form
+  filledIn.set(form, { ghdwmc, ghdwsbh, ghdwdzdh, ghdwyhzh })
+}
+
+/** Takes another buyer, who must never get the address and bank of the one before. */
+export function changeBuyer(form: InvoiceForm, buyer: Buyer): void {
+  const before = filledIn.get(form)
+  if (before && !isSameBuyer(before, buyer))
+    for (const field of ['ghdwdzdh', 'ghdwyhzh'] as const)
+      if (form[field].trim() === before[field].trim()) form[field] = ''
+  Object.assign(form, buyer)
+}
+
+const details = (ghdwdzdh?: unknown, ghdwyhzh?: unknown): Details => ({
+  ghdwdzdh: textOf(ghdwdzdh),
+  ghdwyhzh: textOf(ghdwyhzh),
+})
+
+async function searchRecentAccount({ ghdwsbh, unionMerchantId }: InvoiceForm, wanted: () => boolean) {
+  if (!ghdwsbh) return undefined
+  const answer = await askBackEnd(InvoiceService.invoiceRecentAccount, { ghdwsbh, unionMerchantId }, { wanted })
+  if (answer.outcome === 'refused' || answer.outcome === 'dropped') return undefined
+  const [first] = answer.outcome === 'done' ? asList(answer.reply.result) : []
+  return details(first?.ghdwdzdh, first?.ghdwyhzh)
+}
+
+async function searchRecentAccountForNB({ ghdwmc, jsbh }: InvoiceForm, wanted: () => boolean) {
+  if (!ghdwmc) return undefined
+  const answer = await askDevice(requestXml.FPTTLXXML({ jsbh, gfmc: ghdwmc }), { wanted })
+  if (answer.outcome === 'dropped') return undefined
+  const [first] = answer.outcome === 'done' ? asList(answer.reply.gfxxs?.gfxx) : []
+  return details(first?.gfdzdh, first?.gfyhzh)
+}
+
+/** Completes address and bank from earlier invoices; in Ningbo from the tax device. */
+export async function completeBuyer(form: InvoiceForm, wanted: () => boolean): Promise<void> {
+  const found = await (isNingboUser() ? searchRecentAccountForNB : searchRecentAccount)(form, wanted)
+  if (found) rememberBuyerDetails(Object.assign(form, found))
+}

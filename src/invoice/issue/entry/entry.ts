@@ -1,0 +1,14 @@
+import type { InvoiceForm } from '../form/invoiceForm'
+import type { EntryParams, Mode } from './mode'
+
+/** One showing of the entry screen: what all its parts work on. */
+export interface Entry {
+  form: InvoiceForm
+  mode: Mode
+  /** The parameters as the history keeps them: what is cleared here is gone on a return. */
+  params: EntryParams
+  /** False once the form is dropped or another has taken its place. */
+  isHeld(): boolean
+  /** False once the screen is left as well. The confirmation may then be showing the form. */
+  isShown(): boolean
+}

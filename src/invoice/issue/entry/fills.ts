@@ -1,0 +1,94 @@
+// A new form, and what an earlier invoice or a buyer's application puts into it.
+import { issuerNames } from '@/invoice/config/issuerNames'
+import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { buyerTaxId, linesOf, namesOf } from '@/invoice/records/invoiceRecord'
+import { AliLogSrv } from '@/services/AliLogSrv'
+import { CommonTools } from '@/services/CommonTools'
+import { isTaxOfficeUser, seller } from '@/session/user'
+import type { InvoiceForm } from '../form/invoiceForm'
+import { copiedLines, negativeLines } from '../form/storedLines'
+import { rememberBuyerDetails } from './buyer/buyerDetails'
+import { setLines } from './lines/formLines'
+import type { EntryParams, Mode, SourceRecord } from './mode'
+
+export function initParams({ fplxdm = '', order_no = '', order_type = '' }: EntryParams): InvoiceForm {
+  const { unionMerchantId = '', xsfmc = '', xsfnsrsbh } = seller()
+  const { device = '', devicetype } = storedDevice()
+  const { skr, fhr, kpr } = issuerNames()
+  return {
+    auto_print: 0,
+    nsrsbh: xsfnsrsbh ?? '',
+    xsfmc,
+    jsbh: device,
+    qdbz: 0,
+    fplxdm,
+    unionMerchantId,
+    kplx: '0',
+    bz: '',
+    skr,
+    fhr,
+    kpr,
+    ghdwmc: '',
+    ghdwsbh: '',
+    hjje: '',
+    hjse: '',
+    groups: [],
+    kprq: CommonTools.getNowFormatDate(),
+    sprsjh: '',
+    ghdwdzdh: '',
+    ghdwyhzh: '',
+    tzdbh: '',
+    order_no,
+    order_type: order_no && order_type,
+    device_type: devicetype,
+    dqfpdm: '',
+    dqfphm: '',
+    ...(isTaxOfficeUser() && { receiverContacts: '', receiverPhone: '', receiverAddress: '' }),
+  }
+}
+
+export const trace = ({ scene }: Mode, title: string, description: string) =>
+  void AliLogSrv.logger(2, 1, { title, description, refer: { sceneEntry: scene } })
+
+/** The invoice is issued all the same; the trace tells support why the device refused it. */
+export const traceMissingOriginal = (mode: Mode, { minuInvoiceInfo, fpdm, fphm }: EntryParams) =>
+  trace(mode, '负数发票发票代码或号码为空', `${JSON.stringify(minuInvoiceInfo || null)} fpdm:${fpdm} fphm:${fphm}`)
+
+const namedLines = (record: SourceRecord) => linesOf(record).map((line) => ({ ...line, ...namesOf(record, line) }))
+
+function takeBuyer(form: InvoiceForm, record: SourceRecord): void {
+  const buyer = { ...record, ghdwsbh: buyerTaxId(record) }
+  for (const field of ['ghdwmc', 'ghdwsbh', 'ghdwdzdh', 'ghdwyhzh', 'sprsjh'] as const)
+    if (buyer[field]) form[field] = String(buyer[field])
+  rememberBuyerDetails(form)
+}
+
+/** The negative invoice. */
+export function initMinus(form: InvoiceForm, mode: Mode, params: EntryParams): void {
+  const record = params.minuInvoiceInfo
+  if (!record || !record.fpdm || !record.fphm) traceMissingOriginal(mode, params)
+  if (!record) return
+  takeBuyer(form, record)
+  form.tzdbh = record.xxdbh ?? ''
+  form.yfphm = record.fphm || params.fphm || ''
+  form.yfpdm = record.fpdm || params.fpdm || ''
+  form.yhlx = '0'
+  setLines(form, mode, negativeLines(namedLines(record), record.fplxdm ?? mode.fplxdm))
+}
+
+/** A copy, the edit of a pre-application, or the invoice for a buyer's application. */
+export function fillCopy(form: InvoiceForm, mode: Mode, record: SourceRecord): void {
+  const { bz, fpqqlsh, status, kvAppId, fpqqlsh_3rd, kvSeq } = record
+  takeBuyer(form, record)
+  if (bz) form.bz = bz
+  if (mode.isEdit) Object.assign(form, { fpslh: fpqqlsh, status })
+  if (mode.takesApplications && 'kvAppId' in record) Object.assign(form, { kvAppId, fpqqlsh_3rd, kvSeq })
+  form.yhlx = '0'
+  setLines(form, mode, copiedLines(namedLines(record), record.fplxdm ?? mode.fplxdm))
+}
+
+/** An ordinary invoice in place of a self-service invoice, which is always electronic. */
+export function fillConversion(form: InvoiceForm, mode: Mode, record: SourceRecord): void {
+  Object.assign(form, { yfphm: record.fphm ?? '', yfpdm: record.fpdm ?? '', yhlx: '0' })
+  setLines(form, mode, copiedLines(linesOf(record), '026'))
+}

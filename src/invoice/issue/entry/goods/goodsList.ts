@@ -1,0 +1,68 @@
+import { shallowReactive } from 'vue'
+import {
+  askGoods,
+  getStoreDefaultGoods,
+  heldGoods,
+  isStoreEmployee,
+  type GoodsRecord,
+} from '@/invoice/config/goods/goods'
+import { getMerchantQyxz, is3to1, knowsReducedRate } from '@/merchant/reducedRate'
+import { newInvoicePlat } from '@/session/user'
+import { withLoading } from '@/ui/overlay'
+import type { Entry } from '../entry'
+import { fillConversion, fillCopy } from '../fills'
+import { setLines } from '../lines/formLines'
+import { defaultLine, merchantDefaults, storeDefaults, withReducedRate } from './goodsLines'
+
+/** The device's goods, and the lines that a new form gets once they have arrived. */
+export function useGoodsList({ form, mode, params, isHeld, isShown }: Entry, getSqsl: () => unknown) {
+  const goods = shallowReactive({
+    list: [] as GoodsRecord[],
+    /** Whether the new form went without its lines, because the goods didn't arrive. */
+    isFillMissing: false,
+    takeHeld,
+    load,
+    loadAndFill,
+  })
+
+  function takeHeld(): void {
+    const held = heldGoods(form.jsbh)
+    goods.list = is3to1() ? withReducedRate(held) : held
+  }
+
+  /** Tells whether the answer is one to fill the form from. */
+  async function load(): Promise<boolean> {
+    const [answer] = await Promise.all([
+      askGoods(form.jsbh, { wanted: isHeld, alert: '提示' }),
+      knowsReducedRate() || getMerchantQyxz(),
+    ])
+    if (answer.outcome === 'dropped' || !isHeld()) return false
+    takeHeld()
+    const backEndAnswered = answer.outcome !== 'lost' || answer.errmsg !== undefined
+    if (backEndAnswered) getSqsl()
+    return answer.outcome !== 'lost' || (backEndAnswered && newInvoicePlat())
+  }
+
+  async function loadAndFill(): Promise<void> {
+    goods.isFillMissing = false
+    if (!(await withLoading('商品编码请求中...', load))) goods.isFillMissing = true
+    else if (params.invoiceDetailInfo) {
+      fillConversion(form, mode, params.invoiceDetailInfo)
+      params.invoiceDetailInfo = undefined
+    } else if (params.copyInvoiceInfo) fillCopy(form, mode, params.copyInvoiceInfo)
+    else if (mode.requested || !mode.kpje) await showMrSP()
+  }
+
+  async function defaultGoods(): Promise<GoodsRecord[]> {
+    if (!isStoreEmployee()) return merchantDefaults(goods.list)
+    const answer = await getStoreDefaultGoods({ wanted: isShown })
+    return answer.outcome === 'done' ? storeDefaults(goods.list, answer.reply.bm) : []
+  }
+
+  async function showMrSP(): Promise<void> {
+    const lines = (await defaultGoods()).map((it) => defaultLine(it, form.fplxdm, mode.kpje))
+    setLines(form, mode, [...form.groups, ...lines])
+  }
+
+  return goods
+}

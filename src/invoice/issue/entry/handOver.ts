@@ -1,0 +1,54 @@
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { SERVER_ENV } from '@/services/configuration'
+import { isNingboUser } from '@/session/user'
+import { go } from '@/ui/navigation'
+import { askConfirm, showAlert } from '@/ui/popups'
+import { buyerProblem, differsFrom, issuersProblem, linesProblem, receiverProblem } from './checks'
+import type { Entry } from './entry'
+import { traceMissingOriginal } from './fills'
+import { needsReceiver } from './mode'
+
+const NOTICE = { title: '提示', personal: true }
+const tell = (text: string) => showAlert(text, NOTICE)
+
+/** Checks the form and opens the confirmation with it. */
+export async function goInvoiceDetail(entry: Entry, isSmsOpen: boolean, showGoodsList: () => void): Promise<void> {
+  const { form, mode } = entry
+  if (mode.tspz !== '00') form.tspz = mode.tspz
+  if (!mode.isSelfService) {
+    for (const field of ['ghdwmc', 'ghdwsbh', 'ghdwdzdh', 'ghdwyhzh', 'sprsjh'] as const)
+      form[field] = form[field].trim()
+    const ofBuyer = buyerProblem(form, { isSmsOpen, printerDomain: SERVER_ENV.get('CLOUD_PRINTER_MAIL_DOMAIN') })
+    if (ofBuyer) return tell(ofBuyer)
+  }
+  if (!form.groups.length) {
+    await tell(returnCode.getMsg('060003'))
+    if (entry.isShown() && !form.tzdbh) showGoodsList()
+    return
+  }
+  const ofReceiver = needsReceiver(mode) && receiverProblem(form)
+  if (ofReceiver) return tell(ofReceiver)
+
+  // A bad line blocks the hand-over, but the checks behind it still have their say.
+  const ofLines = linesProblem(form.groups, mode.isOil)
+  const toldOfLines = ofLines && tell(ofLines)
+  const isAccepted = await acceptsTotalOrIssuers(entry)
+  await toldOfLines
+  if (isAccepted && !ofLines && entry.isShown()) goInvoice(entry)
+}
+
+/** Whoever is asked about the total isn't held up by the issuer names. */
+async function acceptsTotalOrIssuers({ form, mode }: Entry): Promise<boolean> {
+  if (differsFrom(mode.requested, form))
+    return askConfirm(`合计金额与商品累计金额不一致，是否以商品累计金额${form.hjje}元开票？`, NOTICE)
+  const problem = issuersProblem(form, isNingboUser())
+  if (problem) await tell(problem)
+  return !problem
+}
+
+function goInvoice({ form, mode, params }: Entry): void {
+  params.copyInvoiceInfo = undefined
+  if (mode.isNegative && !(form.yfpdm && form.yfphm)) traceMissingOriginal(mode, params)
+  const { isCodeInvoice, isEditInvoice } = params
+  void go('invoicingNew', { isCodeInvoice, isEditInvoice, invoiceParams: form, datestamp: Date.now() })
+}

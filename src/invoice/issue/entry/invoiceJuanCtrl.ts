@@ -1,0 +1,51 @@
+import { inject, onUnmounted } from 'vue'
+import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { askToLeaveWithoutDevice } from '@/invoice/home/prompts'
+import { pendingPrint } from '@/state/pendingPrint'
+import { back, onEnter, screens, viewKey } from '@/ui/navigation'
+import { once } from '@/ui/waiting'
+import { dropForm, formData1, holdForm, resumeForm } from '../form/invoiceForm'
+import { useDraft } from './draft'
+import { initMinus, initParams } from './fills'
+import { modeOf, noticeOf, titleOf, type EntryParams } from './mode'
+
+/** The entry screen, under both of its states. It is built anew at every showing; the form outlives it. */
+export function invoiceJuanCtrl() {
+  const { visit } = inject(viewKey)!
+  const params: EntryParams = visit.params
+  const mode = modeOf(visit.name, params)
+
+  let isMounted = true
+  onUnmounted(() => (isMounted = false))
+
+  function openForm() {
+    const kept = resumeForm(visit)
+    const { device } = storedDevice()
+    if (!device) return undefined
+    const form = kept?.jsbh === device ? kept : holdForm(visit, initParams(params))
+    if (form !== kept && mode.isNegative) initMinus(form, mode, params)
+    const isHeld = () => formData1.value === form
+    const isShown = () => isHeld() && isMounted && screens.current === visit
+    return useDraft({ form, mode, params, isHeld, isShown }, form !== kept)
+  }
+  const draft = openForm()
+
+  function historyBack(): void {
+    dropForm()
+    void back()
+  }
+
+  async function askForDevice(): Promise<void> {
+    if (await askToLeaveWithoutDevice()) historyBack()
+  }
+
+  const next = once(() => (draft?.entry.isHeld() && storedDevice().device ? draft.next() : askForDevice()))
+
+  onEnter(() => {
+    pendingPrint.printCodeInvoiceAgain = false
+    if (draft) draft.start()
+    else void next()
+  })
+
+  return { title: titleOf(mode), notice: noticeOf(mode), draft, historyBack, next }
+}

@@ -1,0 +1,16 @@
+import { PercentValue, toDecimal2, toDecimal6 } from '@/ui/format'
+import type { InvoiceLine } from '../../form/invoiceForm'
+import { lineName, toPrice } from '../../form/lineMath'
+
+/** The texts of a line's row. A net price is always written with 6 decimals. */
+export function rowOf(line: InvoiceLine, fplxdm: string, net = false) {
+  const price = toPrice(line.dj, fplxdm)
+  return {
+    line,
+    name: lineName(line),
+    price: net ? toDecimal6(price) : price,
+    amount: toDecimal2(line.je),
+    rate: PercentValue(line.sl),
+    discount: line.fphxz === 2 ? toDecimal2(line.zkelectgroodsobj?.je) : '',
+  }
+}
