@@ -12,6 +12,9 @@ export const MessageCards = () => null
 /** The search over payments, invoices and orders. */
 export const showSearchModal = () => {}
 
+/** Issues an invoice on a SIM-key device, for this payment or for an amount that it asks for. */
+export const simkeyInvoice = (_payment: { item?: string | number; order_no?: string }) => {}
+
 /** Asks the merchant to let a salesman issue invoices in the shop's name. */
 export const showAuthConfirmModal = () => {}
 

@@ -7,6 +7,7 @@ import { day } from './day.ts'
 import { dictionaries } from './dictionaries.ts'
 import { entries } from './entries.ts'
 import { readFields, type Fields } from './fields.ts'
+import { invoiceService } from './invoiceService.ts'
 import { messages } from './messages.ts'
 import { payments } from './payments/payments.ts'
 import { speakers } from './payments/speakers.ts'
@@ -39,6 +40,7 @@ const SUBJECTS: Subject[] = [
   serviceStatus,
   buyerApplications,
   applicationPhotos,
+  invoiceService,
   taxDevice,
 ]
 

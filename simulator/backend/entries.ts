@@ -16,6 +16,7 @@ const SCOOTER =
   '<circle cx="15" cy="33" r="4"/><circle cx="34" cy="33" r="4"/><path d="M19 33h11l-3-19h-4M10 26h10M10 18h9v8h-9z"/>'
 const CODE = '<path d="M12 12h9v9h-9zM27 12h9v9h-9zM12 27h9v9h-9zM27 27h4v4M36 27v9h-9v-1"/>'
 const SEARCH = '<circle cx="22" cy="22" r="9"/><path d="M29 29l8 8M18.5 22l3 3 4.5-5"/>'
+const FORM = '<path d="M14 11h20v26H14zM19 18h10M19 27l4 4 6-7"/>'
 const DOTS = '<path d="M15 24h.01M24 24h.01M33 24h.01" stroke-width="5"/>'
 
 const ENTRIES = [
@@ -25,6 +26,7 @@ const ENTRIES = [
   { name: '设备检测', link: 'local:openCheck', icon: icon(SHIELD) },
   { name: '同城配送', link: 'local:expressManage', icon: icon(SCOOTER), simpleSupport: 1 },
   { name: '自助开票', link: 'local:invoiceSelfService', icon: icon(CODE) },
+  { name: '发票业务', link: 'local:applyForInvoiceBusiness', icon: icon(FORM) },
   { name: '发票查验', link: 'local:Fpcy', icon: icon(SEARCH) },
   { name: '更多', link: 'local:onClickEditAppEntry', icon: icon(DOTS), isFixed: 1 },
 ]

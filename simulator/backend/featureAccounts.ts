@@ -1,3 +1,4 @@
+import { REFUSED_TAXPAYER_ID } from './invoiceService.ts'
 import type { MerchantData } from './merchantData.ts'
 import type { Account } from './shop.ts'
 import { account, manager, NINGBO_ORGID, partner } from './signInAccounts.ts'
@@ -49,7 +50,7 @@ export function featureAccounts(first: Account): Account[] {
       device: { xsl: 1 },
     }),
     merchant(
-      "hasn't applied for the invoice service",
+      `hasn't applied for the invoice service (the taxpayer id ${REFUSED_TAXPAYER_ID} is refused)`,
       withInfo(manager('13800000026', '陆新', '新禾米店'), { nsrsbh: null }),
       { configured: undefined, statuses: { ticket: 98 } },
     ),

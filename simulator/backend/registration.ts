@@ -60,7 +60,8 @@ export const registration: Subject = ({ accounts }, tell) => {
           operatorId: 501,
         },
       }
-      accounts.push({ about: 'registered here', phone: merchantTel, password, platform: 'own', record })
+      const merchant = { statuses: { ticket: 98 } }
+      accounts.push({ about: 'registered here', phone: merchantTel, password, platform: 'own', merchant, record })
       return { code: 0, result: { user: record } }
     },
     '/api/merchant/modifyMerchantInfo'({ merchantid, name, aliasName, address, merchantType, contact, email }) {

@@ -15,6 +15,8 @@ export type ServiceStatuses = Partial<
 >
 
 const UNKNOWN = '-1'
+/** Stands for the status of a service when its query has failed. */
+export const QUERY_FAILED = { status: UNKNOWN, caption: '状态查询 网络超时' }
 
 export const lacksServiceStatus = () => SERVICES.some(({ key }) => LocalStore.get(key, UNKNOWN) === UNKNOWN)
 
@@ -28,7 +30,7 @@ export async function getServiceStatus(merchantId: Code, { silent = false } = {}
     const service =
       answer.outcome === 'done'
         ? answer.reply.result?.[part] || { status: '98', [text]: '未开通' }
-        : { status: UNKNOWN, [text]: '状态查询 网络超时' }
+        : { status: UNKNOWN, [text]: QUERY_FAILED.caption }
     LocalStore.set(key, service.status)
     LocalStore.set(`${key}_STR`, service[text])
   }

@@ -32,7 +32,7 @@ export const states = {
     keep: true,
     tab: true,
   }),
-  naviInvoice: screen('/naviInvoice', notBuilt, {
+  naviInvoice: screen('/naviInvoice', () => import('@/invoice/home/templates/naviInvoice.vue'), {
     params: { item: code, order_no: text, order_type: code, invoiceDetailInfo: param<object | ''>() },
   }),
   expressConfig: screen('/tab/expressConfig', notBuilt),
@@ -143,8 +143,10 @@ export const states = {
     () => import('@/invoice/records/excess/templates/excessInvoiceQueryView.vue'),
     { params: { status: code } },
   ),
-  ticketBusiness: screen('/ticketBusiness', notBuilt),
-  ticketApply: screen('/ticketApply', notBuilt, { params: { isModify: param<boolean>() } }),
+  ticketBusiness: screen('/ticketBusiness', () => import('@/onboarding/invoiceService/templates/ticketBusiness.vue')),
+  ticketApply: screen('/ticketApply', () => import('@/onboarding/invoiceService/templates/ticketApply.vue'), {
+    params: { isModify: param<boolean>() },
+  }),
   legalValueAdd: screen('/legalValueAdd', notBuilt, { keep: true }),
   invoiceApplyReview: screen(
     '/invoiceApplyReview',
@@ -156,6 +158,7 @@ export const states = {
   QYXXSZ: screen('/QYXXSZ', notBuilt),
   HZXXBCX: screen('/HZXXBCX', notBuilt, { keep: true }),
   createNewOrder: screen('/createNewOrder', notBuilt, { params: { expressInfo: record } }),
+  queryInvoiceList: screen('/queryInvoiceList', notBuilt),
   taxServiceFee: screen('/taxServiceFee', notBuilt),
   taxServiceFeeAgree: screen('/taxServiceFeeAgree', notBuilt),
   taxServiceFeeTotal: screen('/taxServiceFeeTotal', notBuilt),

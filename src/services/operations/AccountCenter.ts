@@ -1,5 +1,6 @@
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { ServiceStatuses } from '@/merchant/serviceStatus'
+import type { QDcontacts } from '@/onboarding/invoiceService/ticketApply'
 import { LocalStore } from '@/platform/LocalStore'
 import type { UserProperty } from '@/push/audience'
 import type { MessageCenterItem } from '@/push/messages'
@@ -107,7 +108,7 @@ export const AccountCenter = {
   searchSwjgdm: operation('searchSwjgdm'),
   getMerchantInfo: operation('Merchants'),
   appMerchantSwitchLogin: operation('appSwitchLogin'),
-  getQDcontacts: operation('getQDcontacts'),
+  getQDcontacts: operation<{ result: QDcontacts }>('getQDcontacts'),
   closebussiness: operation('closebussiness'),
   ticketBusiness: operation('ticketBusiness'),
   updateNsrsbh: operation('nsrsbhMng'),

@@ -64,7 +64,9 @@ export const EventReport = {
   getAreaCode_sheng: operation('REQUEST_AREACODE_SHENG'),
 
   // Service statuses and counts
-  getQdInvoiceStatus: operation('getQdInvoiceStatus'),
+  getQdInvoiceStatus: operation<{ result: { invoiceStatusValue: Code; invoiceStatusStr: string } }>(
+    'getQdInvoiceStatus',
+  ),
   getThirdOrderStatus: operation('getThirdOrderStatus'),
   grantTransService: operation('grantTransService'),
   getKorvelTransStatus: operation('getKorvelTransStatus'),

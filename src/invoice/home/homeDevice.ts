@@ -1,0 +1,49 @@
+import { shallowRef } from 'vue'
+import { fetchConfiguredDevice, hasStoredDevice, UPDATING_DEVICE } from '@/invoice/gateway/configuredDevice'
+import { askDeviceDetail } from '@/invoice/gateway/deviceDetail'
+import { decodeFplxdm } from '@/invoice/gateway/invoiceDictionary'
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { storeDevice, storedDevice, type ServerDevice } from '@/invoice/gateway/storedDevice'
+import { showFailure } from '@/services/ask'
+import { isRiziUser, newInvoicePlat } from '@/session/user'
+import { withLoading } from '@/ui/overlay'
+import { tellNoDevice } from './prompts'
+
+const scene = 'NaviInvoiceCtrl'
+
+/** The device record that the invoice home shows. It is the stored one, except after a failed refresh. */
+export function homeDevice() {
+  const config = shallowRef(storedDevice())
+
+  /** Fetches the device that the server keeps. A device that is chosen meanwhile stays as it is. */
+  const loadConfig = () =>
+    withLoading(UPDATING_DEVICE, async () => {
+      const answer = await fetchConfiguredDevice({
+        wanted: () => !hasStoredDevice(),
+        log: { service: 2, title: '获取商户配置失败', description: '网络请求失败', scene },
+      })
+      config.value = storedDevice()
+      if (answer.outcome === 'lost') showFailure(answer, '提示')
+      if (answer.outcome === 'done' && answer.reply && !isRiziUser() && !newInvoicePlat())
+        await queryDetail(answer.reply.device)
+    })
+
+  /** Asks the device for its invoice types. None is offered until it has named them. */
+  async function queryDetail(jsbh: string | undefined): Promise<void> {
+    if (!jsbh) return tellNoDevice()
+    config.value = { ...config.value, fplxes: [] }
+    const answer = await askDeviceDetail(jsbh, config.value.sblx, {
+      wanted: () => storedDevice().device === jsbh,
+      alert: '提示',
+      words: { refused: returnCode.queryDeviceError },
+      log: { title: '查询设备信息失败', level: 5, scene, refer: { jsbh } },
+    })
+    if (answer.outcome === 'done' && answer.reply.fplxdm) {
+      const { fplxdm, nsrsbh, nsrmc } = answer.reply
+      storeDevice({ ...storedDevice(), jsbh, fplxes: decodeFplxdm(fplxdm), nsrsbh, nsrmc } as ServerDevice)
+    } else if (answer.outcome !== 'dropped') return
+    config.value = storedDevice()
+  }
+
+  return { config, loadConfig }
+}

@@ -1,0 +1,61 @@
+import { isApply } from '@/invoice/gateway/storedDevice'
+import { openEntry, type EntryOpening } from '@/invoice/issue/form/openEntry'
+import { isSimkeyUser } from '@/payment/simkey'
+import { simkeyInvoice } from '@/pending'
+import { isCpyUser, isMerchant, isRiziUser, type Code } from '@/session/user'
+import { go } from '@/ui/navigation'
+import { BOX, canInvoiceFplx, CLOUD_PRINTER, hideInvoiceFplx, isIssuable, type Config } from './deviceTypes'
+import { menuEntry, type MenuEntry } from './menuEntry'
+import { checkInvoiceConfig, PRE_APPLICATION } from './prompts'
+
+/** What the invoice home was opened for: a payment, or a self-service invoice to convert. */
+export interface Sale {
+  /** The amount to invoice. */
+  item?: Code
+  order_no?: string
+  order_type?: Code
+  invoiceDetailInfo?: object | ''
+}
+
+type Kind = Pick<EntryOpening, 'fplxdm' | 'isCodeInvoice' | 'tspz'>
+
+function goInvoice(sale: Sale, kind: Kind, state?: 'invoiceIssued'): void {
+  const { item, order_no, order_type, invoiceDetailInfo } = sale
+  if (checkInvoiceConfig())
+    void openEntry({ tspz: '00', ...kind, kpje: item ?? '', order_no, order_type, invoiceDetailInfo }, state)
+}
+
+const goInvoiceIssued = (sale: Sale, kind: Kind) => goInvoice(sale, kind, 'invoiceIssued')
+
+export const hasIssueTitle = (config: Config) =>
+  isSimkeyUser() || ['026', '025', '007', '004'].some((fplx) => !hideInvoiceFplx(config, fplx))
+
+/** The section "发票开具" of a merchant or an employee. */
+export function issueMenu(config: Config, sale: Sale): MenuEntry[] {
+  const open = (fplxdm: string, isCodeInvoice?: true) => () => goInvoice(sale, { fplxdm, isCodeInvoice })
+  const listed = (fplx: string) => ({ visible: !hideInvoiceFplx(config, fplx), usable: isIssuable(config, fplx) })
+  const suffix = isApply() ? PRE_APPLICATION : ''
+  const onBox = (label: string, icon: string, fplx: string) =>
+    menuEntry(label + suffix, icon, open(fplx), { visible: canInvoiceFplx(config, BOX, fplx) })
+
+  const merchant = isMerchant()
+  const electronic = listed('026')
+  const refinedOil = () => goInvoiceIssued(sale, { fplxdm: '026', isCodeInvoice: false, tspz: '08' })
+
+  return [
+    menuEntry(merchant ? '电子普票' : '电子发票', 'bill-o', open('026'), electronic),
+    ...(merchant ? [menuEntry('电子专票', 'balance-list-o', open('028'), listed('028'))] : []),
+    menuEntry('自助开票', 'qr', open('026', true), { ...electronic, greyed: !electronic.usable }),
+    menuEntry(`卷式发票${suffix}`, 'label-o', open('025'), {
+      visible: canInvoiceFplx(config, CLOUD_PRINTER, '025') && !(merchant && isRiziUser()),
+    }),
+    onBox('平推普票', 'description-o', '007'),
+    onBox('平推专票', 'orders-o', '004'),
+    ...(merchant ? [] : [onBox('电子专票', 'balance-list-o', '028')]),
+    menuEntry('SIMKEY开票', 'idcard', () => simkeyInvoice({ item: sale.item, order_no: sale.order_no }), {
+      visible: isSimkeyUser(),
+    }),
+    menuEntry('成品油电子普票', 'fire-o', refinedOil, { visible: isCpyUser() && electronic.visible }),
+    menuEntry('发票审核', 'todo-list-o', () => go('invoiceApplyReview'), electronic),
+  ]
+}

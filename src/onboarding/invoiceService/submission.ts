@@ -1,0 +1,41 @@
+import { ask } from '@/services/ask'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import { isOwnPlatform, sendUserinfo, storeUser, user } from '@/session/user'
+import { applicant } from './applicant'
+
+const SHOWS_DES = { alert: true, words: { from: 'des' } }
+const NOT_OPENED = '无法获取商户信息,开通失败'
+
+const platform = () => (isOwnPlatform() ? { platform: user().channel_info?.invoicePlat ?? 0 } : {})
+const merchant = () => ({ merchantId: applicant().merchantId, ...platform() })
+
+async function updateNsrsbh(taxpayerId: string): Promise<boolean> {
+  const answer = await ask(AccountCenter.updateNsrsbh({ taxpayerId, ...merchant() }), SHOWS_DES)
+  return answer.outcome === 'done'
+}
+
+async function submitNsrsbh(nsrsbh: string): Promise<boolean> {
+  const answer = await ask(AccountCenter.ticketBusiness({ nsrsbh, ...merchant() }), SHOWS_DES)
+  if (answer.outcome === 'done') storeNsrsbh(nsrsbh)
+  return answer.outcome === 'done'
+}
+
+/** Invoices take the seller's taxpayer id from the stored account. */
+function storeNsrsbh(nsrsbh: string): void {
+  if (!isOwnPlatform()) return
+  storeUser({ ...user(), merchant_info: { ...user().merchant_info!, nsrsbh } })
+  sendUserinfo()
+}
+
+async function checkResult(nsrsbh: string): Promise<boolean> {
+  const fields = { nsrsbh, isMid: isOwnPlatform() ? 1 : 0, channelId: user().channelId, ...platform() }
+  const answer = await ask(AccountCenter.ticketBusinessApp(fields), {
+    alert: true,
+    words: { refused: NOT_OPENED, lost: NOT_OPENED },
+  })
+  return answer.outcome === 'done'
+}
+
+/** Registers the merchant for invoicing. The first failure is shown and ends the chain. */
+export const register = async (nsrsbh: string, isModify: boolean) =>
+  (!isModify || (await updateNsrsbh(nsrsbh))) && (await submitNsrsbh(nsrsbh)) && checkResult(nsrsbh)

@@ -1,0 +1,194 @@
+import { describe, expect, test } from 'vitest'
+import { REFUSED_TAXPAYER_ID } from '../../simulator/backend/invoiceService.ts'
+import {
+  appears,
+  arrivesAt,
+  backend,
+  fillIn,
+  lastTo,
+  lost,
+  openScreen,
+  seen,
+  settled,
+  signedInAs,
+  startApp,
+  tap,
+  told,
+  typed,
+} from '../world'
+
+const STATUS = '/api/merchant/app/qd/invoice/status'
+const DETAIL = '/api/merchant/detail'
+const CONTACTS = '/api/user/getQDcontacts'
+const CORRECT = '/api/user/invoiceBiz/updatemng'
+const SUBMIT = '/api/user/update/merchant/nsrsbh'
+const REGISTER = '/api/invoiceBind/invoice/register/app'
+const SWITCH = '/api/merchant/invoice/closebussiness'
+
+const OWN = '13800000001'
+const PARTNER = '13800000003'
+const NOT_APPLIED = '13800000026'
+const ID = '纳税人识别号'
+const NO_ID = '暂无纳税人识别号,请完善后进行进件'
+const SUCCESS = '温馨提示: 发票业务进件(修改)成功!'
+const CALL_SUPPORT = '请联系后台维护人员完成税控发票业务开通'
+
+const steps = () => backend.sent.map(({ path }) => path).filter((path) => [CORRECT, SUBMIT, REGISTER].includes(path))
+const storedId = () => JSON.parse(localStorage.USER_MODEL_BD).merchant_info?.nsrsbh
+const storedStatus = () => `${localStorage.MERCHANT_INVOICE_STATUS} ${localStorage.MERCHANT_INVOICE_STATUS_STR}`
+const buttons = () => [...document.querySelectorAll('footer button')].map((button) => seen(button)).join(' ')
+const screenName = async () => (await import('@/ui/navigation')).screens.current?.name
+const hasStatus = (invoiceStatusValue: unknown) =>
+  backend.answer(STATUS, { code: 0, result: { invoiceStatusValue, invoiceStatusStr: '状态' } })
+
+async function open(name: 'ticketApply' | 'ticketBusiness', login: string, user = {}, isModify?: boolean) {
+  await startApp()
+  signedInAs(login, user)
+  await openScreen(name, { isModify })
+}
+
+describe('the application', () => {
+  test('opens the service, and the same entry then leads to the invoice home', async () => {
+    signedInAs(NOT_APPLIED)
+    await startApp()
+    await openScreen('tab.management')
+    await told()
+    await tap('发票管理')
+    await arrivesAt('ticketApply')
+    expect(seen()).toContain('周工 固话 0574-00000041 手机 13900000041')
+
+    await fillIn({ [ID]: '   ' })
+    expect(await told('提交')).toBe('温馨提示: 请填写纳税人识别号')
+    await fillIn({ [ID]: ' 9133 NEW ' })
+    expect(await told('提交')).toBe(SUCCESS)
+    expect(steps()).toEqual([SUBMIT, REGISTER])
+    expect(lastTo(SUBMIT)).toMatchObject({ nsrsbh: '9133 NEW', merchantId: '1000026', platform: '1' })
+    expect(lastTo(REGISTER)).toMatchObject({ nsrsbh: '9133 NEW', isMid: '1', channelId: '7', platform: '1' })
+    expect(storedId()).toBe('9133 NEW')
+
+    await arrivesAt('tab.management')
+    await tap('发票管理')
+    await arrivesAt('naviInvoice')
+  })
+
+  test.each([undefined, null, {}, []])('as a correction takes three steps; channel %j is platform 0', async (info) => {
+    await open('ticketApply', OWN, { channel_info: info }, true)
+    expect(typed(ID)).toBe('91330200MA2DEMO01X')
+    await fillIn({ [ID]: 'NEW' })
+    expect(await told('提交')).toBe(SUCCESS)
+    expect(steps()).toEqual([CORRECT, SUBMIT, REGISTER])
+    expect(lastTo(CORRECT)).toMatchObject({ taxpayerId: 'NEW', merchantId: '1000101', platform: '0' })
+    expect(lastTo(CORRECT)).not.toHaveProperty('nsrsbh')
+  })
+
+  test.each([
+    [CORRECT, undefined, '该纳税人识别号已被其他商户使用', 1, '91330200MA2DEMO01X'],
+    [SUBMIT, lost, '网络异常，请稍候重试', 2, '91330200MA2DEMO01X'],
+    [REGISTER, { code: 1, des: '别的' }, '无法获取商户信息,开通失败', 3, 'NEW'],
+    [REGISTER, lost, '无法获取商户信息,开通失败', 3, 'NEW'],
+  ])('ends at a failure of %s', async (path, reply, alert, count, id) => {
+    if (reply) backend.answer(path, reply)
+    await open('ticketApply', OWN, {}, true)
+    await fillIn({ [ID]: reply ? 'NEW' : REFUSED_TAXPAYER_ID })
+    expect(await told('提交')).toBe(`温馨提示: ${alert}`)
+    expect([steps().length, storedId(), await screenName()]).toEqual([count, id, 'ticketApply'])
+  })
+
+  test('keeps what was typed before the registered id arrives, and does without contacts', async () => {
+    const release = backend.hold(DETAIL)
+    backend.fail(CONTACTS)
+    await open('ticketApply', OWN)
+    await fillIn({ [ID]: 'TYPED' })
+    release()
+    await settled()
+    expect(typed(ID)).toBe('TYPED')
+    expect(seen()).toContain(CALL_SUPPORT)
+  })
+
+  test('is sent once, and goes back only from its own page', async () => {
+    await open('ticketApply', OWN)
+    const release = backend.hold(SUBMIT)
+    await tap('提交')
+    await tap('提交')
+    await openScreen('customerService')
+    release()
+    expect(await told()).toBe(SUCCESS)
+    expect(steps()).toEqual([SUBMIT, REGISTER])
+    expect(await screenName()).toBe('customerService')
+  })
+
+  test("of the partner's merchant sends the id as it is, without a platform", async () => {
+    await open('ticketApply', PARTNER)
+    expect(document.querySelector('.taxpayer input')).toHaveProperty('readOnly', true)
+    expect(seen()).toContain(CALL_SUPPORT)
+    expect(await told('提交')).toBe(SUCCESS)
+    expect(lastTo(SUBMIT)).toMatchObject({ nsrsbh: '91330200MA2DEMO03Y', merchantId: '800301' })
+    expect(lastTo(REGISTER)).toMatchObject({ isMid: '0' })
+    expect({ ...lastTo(SUBMIT), ...lastTo(REGISTER) }).not.toHaveProperty('platform')
+    expect(storedId()).toBeUndefined()
+  })
+
+  test.each([null, {}, ''])("can't be made by the partner's merchant whose id is %j", async (nsrsbh) => {
+    hasStatus('98')
+    await open('ticketBusiness', PARTNER, { nsrsbh })
+    expect(seen()).toContain('纳税人识别号: --')
+    expect(await told('进件')).toBe(`温馨提示: ${NO_ID}`)
+    await openScreen('ticketApply')
+    expect(seen()).toMatch(new RegExp(`发票业务进件 ${NO_ID} .*${CALL_SUPPORT}`))
+    expect(seen()).not.toContain('提交')
+  })
+})
+
+describe('the page of the service', () => {
+  test.each([
+    [OWN, 2, '修改 关闭'],
+    [OWN, '3', '修改 开通'],
+    [PARTNER, '2', '关闭'],
+    [OWN, 98, '进件'],
+    [OWN, '99', '进件'],
+    [OWN, 1, ''],
+  ])('offers %s at status %j: %s', async (login, status, offered) => {
+    hasStatus(status)
+    await open('ticketBusiness', login)
+    expect(buttons()).toBe(offered)
+    expect(storedStatus()).toBe(`${status} 状态`)
+  })
+
+  test('opens from the home page, closes the service and opens it again', async () => {
+    signedInAs(OWN)
+    await startApp()
+    await appears('发票业务')
+    await tap('发票业务')
+    await arrivesAt('ticketBusiness')
+    expect(seen()).toContain('商户编号: 1000101 商户全称: 晨光便利店 纳税人识别号: 91330200MA2DEMO01X 开通状态: 已开通')
+    expect(await told('关闭')).toBe('温馨提示: 发票业务已关闭')
+    expect(lastTo(SWITCH)).toMatchObject({ merchantid: '1000101', status: '3', type: 'invoice' })
+    expect(storedStatus()).toBe('3 已关闭')
+    expect(await told('开通')).toBe('温馨提示: 发票业务已开通')
+    expect(buttons()).toBe('修改 关闭')
+
+    await tap('修改')
+    await arrivesAt('ticketApply')
+    await tap('提交')
+    expect(steps()[0]).toBe(CORRECT)
+  })
+
+  test('shows the true status after a refusal', async () => {
+    await open('ticketBusiness', OWN)
+    backend.shop.accounts[0]!.merchant = { statuses: { ticket: 3 } }
+    expect(await told('关闭')).toBe('温馨提示: 商户发票业务可能在其他终端上已关闭,页面已刷新')
+    expect(buttons()).toBe('修改 开通')
+  })
+
+  test('stores a failed query on entry, but not after an action', async () => {
+    await open('ticketBusiness', OWN)
+    backend.fail(STATUS)
+    await told('关闭')
+    expect([storedStatus(), buttons()]).toEqual(['2 已开通', '修改 关闭'])
+
+    await (await import('@/ui/navigation')).reload()
+    await settled()
+    expect([storedStatus(), buttons()]).toEqual(['-1 状态查询 网络超时', ''])
+    expect(seen()).toContain('开通状态: 状态查询 网络超时')
+  })
+})
