@@ -21,7 +21,7 @@ test('another app hands a merchant of either platform over, in place of whoever 
   expect(phone.kept.getItem('native:jumpinfo')).toBeNull()
   await arrivesAt('naviInvoice')
   const { screens } = await import('@/ui/navigation')
-  expect(screens.behind?.name).toBe('tab.dash')
+  expect(screens.behind).toBeUndefined()
   expect(backend.sentTo('/api/bizApp/statistic/panel').pop()!.fields).not.toHaveProperty('operatorId')
   expect(backend.sentTo(SYNC)[0]!.fields).toMatchObject({
     deviceNo: '860000000000001',
