@@ -44,7 +44,7 @@ const hasStatus = (invoiceStatusValue: unknown) =>
 async function open(name: 'ticketApply' | 'ticketBusiness', login: string, user = {}, isModify?: boolean) {
   await startApp()
   signedInAs(login, user)
-  await openScreen(name, { isModify })
+  await (name === 'ticketApply' ? openScreen(name, { isModify }) : openScreen(name))
 }
 
 describe('the application', () => {
