@@ -3,9 +3,6 @@
 /** Reads the shown tax-office application again. */
 export const getDetail = (_fpqqlsh: string) => {}
 
-/** Checks the tax device and the right to issue. */
-export const autoCheckFunction = { checkFunction: () => {} }
-
 /** The newest message of each kind, as cards on the home page. */
 export const MessageCards = () => null
 

@@ -5,10 +5,11 @@ import { checkAccount } from '@/account/remembered'
 import { fetchEmployeeJurisdiction, fixLocalstorageAfterNewVersion } from '@/account/rights'
 import { checkStaffInfo, getStaffInfoStatus } from '@/account/staffWatch'
 import { getAppEntryList } from '@/homeEntries/entries'
+import { autoCheckFunction } from '@/invoice/config/selfCheck'
+import { hasCheckInfo } from '@/invoice/maintenance/deviceCheck/checkInfo'
 import { autoQueryCBResult } from '@/invoice/maintenance/reporting/autoQueryCBResult'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { getChannelBdTel } from '@/merchant/supportLines'
-import { autoCheckFunction } from '@/pending'
 import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, hasNativeSide, NativeBridge, readRecord } from '@/platform/native'
 import { askTwice } from '@/platform/permission'
@@ -51,7 +52,7 @@ export function deviceReady(): void {
   onResume(() => {
     fetchMissingAccountData()
     void autoQueryCBResult.queryCB()
-    if (!Object.keys(LocalStore.getObject('localCheckInfo')).length) autoCheckFunction.checkFunction()
+    if (!hasCheckInfo()) void autoCheckFunction.checkFunction()
   })
   onDeparture(checkChannelUserAndLogout)
   sendUserinfo()

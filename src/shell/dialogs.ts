@@ -8,6 +8,7 @@ export const dialogs = {
   serviceModal: { load: () => import('@/merchant/templates/serviceContract.vue') },
   qdServiceModal: { load: () => import('@/merchant/templates/qdServiceContract.vue') },
   reportDatePickModal: { load: () => import('@/ui/dates/reportDatePick.vue'), sheet: true },
+  invoiceSPBMDetailModal: { load: () => import('@/invoice/config/goods/codes/templates/invoiceSPBMDetailSelect.vue') },
   helpDocModal: { load: () => import('./about/templates/helpDoc.vue') },
   loginmodal: { load: () => import('@/account/login/templates/login_new.vue'), closeOnBack: false },
   modalForgetPsd: { load: () => import('@/account/recovery/templates/forgetpsd_new.vue') },

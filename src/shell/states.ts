@@ -52,7 +52,9 @@ export const states = {
     { params: { isLogined: false } },
   ),
   customerService: screen('/customerService', () => import('./about/templates/customerService.vue'), { keep: true }),
-  invoiceConfig: screen('/invoiceConfig', notBuilt, { keep: true }),
+  invoiceConfig: screen('/invoiceConfig', () => import('@/invoice/config/device/templates/invoiceConfig.vue'), {
+    keep: true,
+  }),
   invoiceJuan: screen(
     '/invoiceJuan/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
     () => import('@/invoice/issue/entry/templates/invoiceJuan.vue'),
@@ -97,10 +99,24 @@ export const states = {
     () => import('@/invoice/records/quota/templates/invoiceQuotaConfig.vue'),
     { keep: true },
   ),
-  invoiceSPBMConfig: screen('/invoiceSPBMConfig', notBuilt),
-  invoiceSPBMDetail: screen('/invoiceSPBMDetail', notBuilt, { keep: true }),
-  addInvoiceSPBMDetail: screen('/addInvoiceSPBMDetail/:fplxdm', notBuilt, { keep: true }),
-  invoiceSPBMList: screen('/invoiceSPBMList/:pid', notBuilt, { keep: true }),
+  invoiceSPBMConfig: screen(
+    '/invoiceSPBMConfig',
+    () => import('@/invoice/config/goods/list/templates/invoiceSPBMConfig.vue'),
+  ),
+  invoiceSPBMDetail: screen(
+    '/invoiceSPBMDetail',
+    () => import('@/invoice/config/goods/form/templates/invoiceSPBMDetail.vue'),
+  ),
+  addInvoiceSPBMDetail: screen(
+    '/addInvoiceSPBMDetail/:fplxdm',
+    () => import('@/invoice/config/goods/form/templates/addInvoiceSPBMDetail.vue'),
+    { keep: true },
+  ),
+  invoiceSPBMList: screen(
+    '/invoiceSPBMList/:pid',
+    () => import('@/invoice/config/goods/codes/templates/invoiceSPBMList.vue'),
+    { params: { depth: 1 }, keep: true },
+  ),
   onlineApply: screen('/onlineApply', notBuilt, { keep: true }),
   onlineApplyVerify: screen('/onlineApplyVerify', notBuilt, { keep: true }),
   onlineApplyDetail: screen('/onlineApplyDetail', notBuilt, { params: { fpslobj: record }, keep: true }),
@@ -113,7 +129,10 @@ export const states = {
   onlineApplySynch: screen('/onlineApplySynch', notBuilt, { params: { jsbh: text } }),
   onlineApplyGPLRDetail: screen('/onlineApplyGPLRDetail', notBuilt, { params: { item: record, jsbh: text } }),
   buyInvoiceIntoDevice: screen('/buyInvoiceIntoDevice', notBuilt, { keep: true }),
-  invoiceInfoConfig: screen('/invoiceInfoConfig', notBuilt),
+  invoiceInfoConfig: screen(
+    '/invoiceInfoConfig',
+    () => import('@/invoice/config/seller/templates/invoiceInfoConfig.vue'),
+  ),
   voidInvoiceInvalid: screen('/voidInvoiceInvalid', notBuilt),
   fpcyResult: screen('/fpcyResult', () => import('@/invoice/maintenance/verification/templates/fpcyResult.vue'), {
     params: { fpcyResultParams: record },
@@ -155,7 +174,7 @@ export const states = {
   ),
   saoMaTai: screen('/saoMaTai', notBuilt),
   saoMaTaiWifi: screen('/saoMaTaiWifi', notBuilt),
-  QYXXSZ: screen('/QYXXSZ', notBuilt),
+  QYXXSZ: screen('/QYXXSZ', () => import('@/invoice/config/seller/templates/QYXXSZ.vue')),
   HZXXBCX: screen('/HZXXBCX', notBuilt, { keep: true }),
   createNewOrder: screen('/createNewOrder', notBuilt, { params: { expressInfo: record } }),
   queryInvoiceList: screen('/queryInvoiceList', notBuilt),

@@ -12,7 +12,7 @@ export interface InvoiceDeviceConfig {
   sblx: Code
   fplxes: string[]
   nsrsbh: string
-  nsrmc: string
+  nsrmc?: string
   sksbbh: string
 }
 

@@ -1,3 +1,4 @@
+import type { CommodityCodeItem } from '@/invoice/config/goods/codes/commodityCode'
 import type { Code, UserModel } from '@/session/user'
 import { operation } from './operation'
 
@@ -95,7 +96,7 @@ export const EventReport = {
 
   // Commodity codes, express delivery and protocols
   CommoditySearch: operation('invoiceCommoditySearch'),
-  CommodityZnfm: operation('invoiceCommodityznfm'),
+  CommodityZnfm: operation<{ data: CommodityCodeItem[] | Record<string, CommodityCodeItem> }>('invoiceCommodityznfm'),
   getCityCode: operation('getCityCode'),
   editDelivery: operation('editDelivery'),
   getDeliveryFreight: operation('getDeliveryFreight'),

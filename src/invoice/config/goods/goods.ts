@@ -111,14 +111,20 @@ export const addGoods = (setting: GoodsSetting, options?: TwinOptions) =>
 
 export const changeGoods = (setting: GoodsSetting, options?: TwinOptions) => askTwin('SPBMSZ', setting, options)
 
-const naming = (jsbh: string, goods: GoodsRecord) => ({ jsbh, bm: fullCode(goods), pid: goods.pid, whbz: '1' })
+/** The fields of a deletion, and of a change of the default. */
+export const goodsRequest = (jsbh: string, goods: GoodsRecord) => ({
+  jsbh,
+  bm: fullCode(goods),
+  pid: goods.pid,
+  whbz: '1',
+})
 
 export const deleteGoods = (jsbh: string, goods: GoodsRecord, options?: TwinOptions) =>
-  askTwin('SPBMSC', naming(jsbh, goods), options)
+  askTwin('SPBMSC', goodsRequest(jsbh, goods), options)
 
 /** Makes these goods the merchant's default, in place of the former. */
 export const setDefaultGoods = (jsbh: string, goods: GoodsRecord, options?: TwinOptions) =>
-  askTwin('SPBMMRZ', naming(jsbh, goods), options)
+  askTwin('SPBMMRZ', goodsRequest(jsbh, goods), options)
 
 /** Only these users have a store default, which comes before the merchant's. */
 export const isStoreEmployee = () => isOwnPlatform() && isEmployee() && isStore(user().storeId)

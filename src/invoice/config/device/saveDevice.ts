@@ -1,0 +1,69 @@
+import { askDeviceDetail, heldDeviceDetail, type DeviceDetail } from '@/invoice/gateway/deviceDetail'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { SERVER_COPY, serverDevice, storeDevice, type ServerDevice } from '@/invoice/gateway/storedDevice'
+import { getMerchantQyxz } from '@/merchant/reducedRate'
+import { LocalStore } from '@/platform/LocalStore'
+import { ask } from '@/services/ask'
+import type { ServerReply } from '@/services/backend/reply'
+import { MerchantService } from '@/services/MerchantService'
+import { thisSession } from '@/session/session'
+import { isPartnerPlatform, isRiziUser, platformMerchantId } from '@/session/user'
+import { showAlert } from '@/ui/popups'
+import { configLog, configuredStoreId } from './deviceList'
+
+/** How long a customer may ask for an invoice, in days, and the memo that goes with it. */
+export interface SelfServiceSettings {
+  auto_invoice_time: string
+  auto_invoice_memo: string
+}
+
+const referTo = ({ jsbh, devicetype, nsrsbh, nsrmc }: ServerDevice) => ({ jsbh, devicetype, nsrsbh, nsrmc })
+
+export const detailLog = (jsbh: string) => configLog('开票配置岫联平台设备详情查询失败', { refer: { jsbh } })
+
+/** Saves the choice on the server, then on the phone. Only our own platform has the self-service settings. */
+export async function saveDevice(device: ServerDevice, settings: Partial<SelfServiceSettings>): Promise<void> {
+  const same = thisSession()
+  const merchantId = platformMerchantId()!
+  const value = JSON.stringify(device)
+  const request = isPartnerPlatform()
+    ? MerchantService.saveConfig(merchantId, SERVER_COPY, value, configuredStoreId())
+    : MerchantService.saveConfigNew(merchantId, { [SERVER_COPY]: value, ...settings })
+  const answer = await ask(request, {
+    loading: '保存中...',
+    alert: '提示',
+    words: { from: ['msg', 'errmsg'] },
+    log: configLog('开票配置保存失败', { refer: referTo(device) }),
+  })
+  if (answer.outcome !== 'done') return
+  void bindDisk(device)
+  await showAlert('配置已保存', { title: '提示', personal: true })
+  if (same()) storeSaved(answer.reply)
+}
+
+function storeSaved(reply: ServerReply): void {
+  const saved = serverDevice(reply)
+  if (!saved) return
+  storeDevice({ ...saved, nsrmc: undefined })
+  // The reduced rate is asked for the device that stands in this record.
+  const config = { ...LocalStore.getObject('merchant_config'), [SERVER_COPY]: reply.data[SERVER_COPY] }
+  LocalStore.setObject('merchant_config', config)
+  void getMerchantQyxz()
+}
+
+async function detailOf({ jsbh, sblx }: ServerDevice): Promise<DeviceDetail | undefined> {
+  const held = heldDeviceDetail(jsbh)
+  if (held || isRiziUser()) return held
+  const answer = await askDeviceDetail(jsbh, sblx, { log: detailLog(jsbh) })
+  return answer.outcome === 'done' ? answer.reply : undefined
+}
+
+/** Binds the device's tax-control disk to the merchant. A failure is only logged. */
+async function bindDisk(device: ServerDevice): Promise<void> {
+  const owner = { unionMerchantId: platformMerchantId(), storeid: configuredStoreId() }
+  const detail = await detailOf(device)
+  if (!detail?.sksbbh) return
+  await ask(InvoiceService.SKPBind({ ...detail, ...owner }), {
+    log: configLog('开票配置保存税控盘绑定失败', { refer: referTo(device), only: 'lost' }),
+  })
+}

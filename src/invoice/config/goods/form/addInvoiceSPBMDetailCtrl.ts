@@ -1,0 +1,79 @@
+import { computed, shallowRef } from 'vue'
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { spbmObj } from '@/invoice/gateway/spbmObj'
+import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { isFailure, type Failure } from '@/services/ask'
+import { CommonTools } from '@/services/CommonTools'
+import { passes } from '@/ui/forms/formRules'
+import { back, go, onEnter } from '@/ui/navigation'
+import { once } from '@/ui/waiting'
+import type { CommodityCodeItem } from '../codes/commodityCode'
+import { addGoods, heldGoods } from '../goods'
+import { setFromInvoiceAddGoods } from '../handOver'
+import { codeRates, ZERO_RATE } from '../rates'
+import { goodsForm, saveLog, savesAsJson, tellSaved } from './goodsForm'
+import { additionOf, isPrice, newGoodsInput } from './goodsSetting'
+
+const scene = 'addInvoiceSPBMDetailCtrl'
+
+const isZeroPrice = (failure: Failure) => failure.outcome === 'refused' && failure.reply.returncode === '300000'
+
+function adviceOn(failure: Failure): string {
+  if (isZeroPrice(failure)) return returnCode.getMsg('060004')
+  return savesAsJson() ? failure.text : returnCode.addCustomGoodsError(failure.text)
+}
+
+/** `fplxdm` is given when an invoice entry screen lies below. */
+export function addInvoiceSPBMDetailCtrl({ fplxdm }: { fplxdm?: string }) {
+  const jsbh = () => storedDevice().device ?? ''
+  const code = shallowRef<Partial<CommodityCodeItem>>({})
+  const takenNames = shallowRef<string[]>([])
+  const form = goodsForm({
+    scene,
+    policiesFailed: '添加自定义商品获取岫联平台优惠政策失败',
+    offersNoRate: true,
+    resetsRates: true,
+    normalRate: () => ZERO_RATE,
+  })
+  const name = computed(() => form.input.mc.trim())
+
+  onEnter(() => {
+    // After an abandoned change the holder has goods instead, which have none of a code's fields.
+    code.value = { ...spbmObj.getter() }
+    takenNames.value = heldGoods(jsbh()).map(({ spmc }) => spmc)
+    form.begin(newGoodsInput(code.value), codeRates(code.value.ZZSSL))
+  })
+
+  function goBackAdd(): Promise<void> {
+    if (!fplxdm) spbmObj.setter({})
+    setFromInvoiceAddGoods(!!fplxdm)
+    return back()
+  }
+
+  const addUserDefinedSPBM = once(async () => {
+    const isComplete = passes(
+      '提示',
+      [code.value.SPBM, '请选择商品编码'],
+      [name.value, '商品名称不能为空'],
+      [form.input.sl, '商品税率不能为空'],
+      [CommonTools.gblen(name.value) <= 100, '商品名称过长'],
+    )
+    if (!isComplete) return
+    const answer = await addGoods(additionOf(jsbh(), code.value, form.input), {
+      loading: '商品数据保存中...',
+      log: (failure) => (isZeroPrice(failure) ? undefined : saveLog(failure, '添加自定义商品编码失败', scene)),
+    })
+    if (isFailure(answer)) CommonTools.showPopup(adviceOn(answer))
+    if (answer.outcome === 'done' && (await tellSaved())) await goBackAdd()
+  })
+
+  return {
+    form,
+    shortName: computed(() => (code.value.SPMC ? (code.value.SPBMJC ?? '') : '请选择')),
+    isNameTaken: computed(() => !!name.value && takenNames.value.includes(name.value)),
+    isPriceInvalid: computed(() => !!form.input.dj && !isPrice(form.input.dj)),
+    selectSPBM: () => go('invoiceSPBMList', { pid: '0' }),
+    goBackAdd,
+    addUserDefinedSPBM,
+  }
+}

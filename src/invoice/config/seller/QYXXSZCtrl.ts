@@ -1,0 +1,49 @@
+import { reactive } from 'vue'
+import { askTwin, formOf } from '@/invoice/gateway/askTwin'
+import { textOf } from '@/invoice/gateway/documents/xml'
+import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { isFailure, showFailure } from '@/services/ask'
+import { CommonTools } from '@/services/CommonTools'
+import { passes } from '@/ui/forms/formRules'
+import { back, onEnter, screens } from '@/ui/navigation'
+import { showAlert } from '@/ui/popups'
+import { once } from '@/ui/waiting'
+
+/** The device wants two parts, neither of them empty, and prints them joined: where they are split doesn't matter. */
+function splitAtLast(text: string): [string, string] {
+  const characters = Array.from(text)
+  const last = characters.pop()!
+  return [characters.join(''), last]
+}
+
+const isLongEnough = (text: string) => Array.from(text.trim()).length > 1
+
+export function QYXXSZCtrl() {
+  const jsbh = storedDevice().device
+  const form = reactive({ dzdh: '', yhzh: '' })
+
+  onEnter(async () => {
+    const answer = await askTwin('QYXXCX', { jsbh }, { loading: '企业信息查询中...' })
+    if (answer.outcome === 'done')
+      Object.assign(form, { dzdh: textOf(answer.reply.dzdh), yhzh: textOf(answer.reply.yhzh) })
+    if (!isFailure(answer)) return
+    if (formOf('QYXXCX') !== 'json' || !answer.text.includes('不支持')) return showFailure(answer, '提示')
+    await showAlert(answer.text, { title: '提示', personal: true })
+    if (screens.current?.name === 'QYXXSZ') await back()
+  })
+
+  const onClickSetQYXX = once(async () => {
+    const isComplete = passes(
+      '提示',
+      [isLongEnough(form.dzdh), '营业地址、电话号码输入内容长度必须大于一'],
+      [isLongEnough(form.yhzh), '银行名称、账号输入内容长度必须大于一'],
+    )
+    if (!isComplete) return
+    const [dz, dh] = splitAtLast(form.dzdh)
+    const [yh, zh] = splitAtLast(form.yhzh)
+    const answer = await askTwin('QYXXSZ', { jsbh, ...form, dz, dh, yh, zh }, { loading: '保存中...', alert: '提示' })
+    if (answer.outcome === 'done') CommonTools.showPopup('保存成功')
+  })
+
+  return { form, onClickSetQYXX }
+}
