@@ -174,6 +174,33 @@ export async function fillIn(fields: Record<string, string>): Promise<void> {
   }
 }
 
+async function openPicker(name: string): Promise<{ picker: Element; options: HTMLElement[] }> {
+  field(name).click()
+  await settled()
+  const picker = shown('.van-picker').findLast((it) => it.querySelector('.van-picker__title')?.textContent === name)
+  if (!picker) throw new Error(`"${name}" opens no list in: ${seen()}`)
+  return { picker, options: [...picker.querySelectorAll<HTMLElement>('.van-picker-column__item')] }
+}
+
+/** What a `PickerField` offers. */
+export async function choices(name: string): Promise<string[]> {
+  const { picker, options } = await openPicker(name)
+  picker.querySelector<HTMLElement>('.van-picker__cancel')!.click()
+  await settled()
+  return options.map((option) => seen(option))
+}
+
+/** Chooses an option of a `PickerField`. */
+export async function pick(name: string, text: string): Promise<void> {
+  const { picker, options } = await openPicker(name)
+  const option = options.find((it) => seen(it) === text)
+  if (!option) throw new Error(`There is no "${text}" to choose in: ${seen(picker)}`)
+  option.click()
+  await settled()
+  picker.querySelector<HTMLElement>('.van-picker__confirm')!.click()
+  await settled()
+}
+
 /** Types into a search box and presses the keyboard's enter key. */
 export async function searchFor(name: string, text: string): Promise<void> {
   await fillIn({ [name]: text })
