@@ -2,7 +2,7 @@ import { REFUSED_TAXPAYER_ID } from './invoiceService.ts'
 import type { MerchantData } from './merchantData.ts'
 import type { Account } from './shop.ts'
 import { account, manager, NINGBO_ORGID, partner } from './signInAccounts.ts'
-import { manyGoods } from './taxDevice/goods.ts'
+import { bakeryGoods, manyGoods, oilGoods } from './taxDevice/goods.ts'
 
 const ALL_RIGHTS = ['system_invoice', 'system_pay', 'system_order']
 
@@ -47,7 +47,7 @@ export function featureAccounts(first: Account): Account[] {
       { configured: '0', device: { userType: '0' } },
     ),
     merchant('invoices 3 % goods at the reduced 1 %', manager('13800000025', '唐果', '南塘糕点铺'), {
-      device: { xsl: 1 },
+      device: { xsl: 1, goods: bakeryGoods() },
     }),
     merchant(
       `hasn't applied for the invoice service (the taxpayer id ${REFUSED_TAXPAYER_ID} is refused)`,
@@ -74,7 +74,11 @@ export function featureAccounts(first: Account): Account[] {
       platformCode: '10',
       device: { goods: manyGoods() },
     }),
-    merchant('sells refined oil', { ...manager('13800000032', '石磊', '东环加油站'), tag: 'cpy' }),
+    merchant(
+      'sells refined oil',
+      { ...manager('13800000032', '石磊', '东环加油站'), tag: 'cpy' },
+      { device: { goods: oilGoods() } },
+    ),
     account(
       'employee of 13800000021',
       employee(onPlatform11, '13800000033', 9033, '苏晴', ALL_RIGHTS, {

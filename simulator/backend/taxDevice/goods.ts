@@ -25,7 +25,7 @@ const row = (pid: string, mc: string, jldw: string, dj: string, sl: string, more
     yhlx: '',
     hsbz: 'Y',
     kysl: `${sl}、0.03、`,
-    spbmjc: entryOf(pid)!.SPBMJC,
+    spbmjc: entryOf(pid)?.SPBMJC,
   }
   return { spbm: pid, zxbm: more.zxbm ?? '01', pid, ...goodsCode({ ...plain, mc, jldw, dj, sl, ...more }), mrz: '0' }
 }
@@ -36,6 +36,18 @@ export const firstGoods = (): Fields[] => [
   row('1030308010000000000', '龙井茶', '盒', '128.00', '0.13', { ggxh: '250g' }),
   { ...row('3070401000000000000', '餐费', '', '', '0.06'), mrz: '1' },
   row('1010115010100000000', '青菜', '千克', '5.00', '0.00', { mslx: '1', syyh: 'Y', yhlx: '免税', kysl: '0、' }),
+]
+
+/** A small taxpayer's list: its goods are at the 3 % that may be reduced to 1 %. */
+export const bakeryGoods = (): Fields[] => [
+  { ...row('1030201010100000000', '桂花糕', '盒', '30.00', '0.03', { kysl: '0.01、0.03、' }), mrz: '1' },
+  row('1030307010000000000', '矿泉水', '瓶', '2.00', '0.03', { kysl: '0.01、0.03、' }),
+]
+
+export const oilGoods = (): Fields[] => [
+  { ...row('1070101010100000000', '92号汽油', '升', '7.85', '0.13', { spbmjc: '汽油' }), mrz: '1' },
+  row('1070101030100000000', '0号柴油', '吨', '8650.00', '0.13', { spbmjc: '柴油' }),
+  row('1030307010000000000', '矿泉水', '瓶', '2.00', '0.13'),
 ]
 
 /** A wholesaler's list: long, and with names that XML has to escape. */

@@ -22,7 +22,7 @@ export function lineEditorCtrl(
   watch(
     () => props.line,
     (line) => {
-      if (!line) return
+      if (!line) return lift(false, 300)
       const options = props.rates.optionsFor(line)
       shown.value = line
       edit.value = editOf(line)
@@ -44,7 +44,7 @@ export function lineEditorCtrl(
     formatter: (text: string) => accepted(edit.value, field, text),
     'onUpdate:modelValue': (text: string) => change(field, text),
     onFocus({ target }: Event) {
-      ;(target as HTMLInputElement).select()
+      if (target instanceof HTMLInputElement) target.select()
       if (field === 'spzk' || field === 'je') lift(true, 400)
     },
     onBlur: () => lift(false, 300),
