@@ -7,12 +7,18 @@ const server = await createServer({ server: { host: process.env.HOST, port: Numb
 await server.listen()
 
 const { openShop } = await server.ssrLoadModule('/simulator/backend/shop.ts')
+const { TRIGGERS } = await server.ssrLoadModule('/simulator/backend/taxDevice/triggers.ts')
 console.log(`
   The app on a simulated phone:  ${server.resolvedUrls.local[0]}
 
   Accounts to sign in with:
 ${openShop()
   .accounts.map(({ phone, password, about }) => `    ${phone}  ${password.padEnd(8)}  ${about}`)
+  .join('\n')}
+
+  Goods names that make an invoice go wrong (13800000029 has them, any other merchant can add them):
+${Object.values(TRIGGERS)
+  .map(({ name, about }) => `    ${name}  ${about}`)
   .join('\n')}
 
   Ctrl+C ends it.

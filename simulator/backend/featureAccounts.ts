@@ -2,7 +2,7 @@ import { REFUSED_TAXPAYER_ID } from './invoiceService.ts'
 import type { MerchantData } from './merchantData.ts'
 import type { Account } from './shop.ts'
 import { account, manager, NINGBO_ORGID, partner } from './signInAccounts.ts'
-import { bakeryGoods, manyGoods, oilGoods } from './taxDevice/goods.ts'
+import { bakeryGoods, firstGoods, manyGoods, oilGoods, triggerGoods } from './taxDevice/goods.ts'
 
 const ALL_RIGHTS = ['system_invoice', 'system_pay', 'system_order']
 
@@ -60,7 +60,7 @@ export function featureAccounts(first: Account): Account[] {
       invoiceStatus: '1',
     }),
     merchant('amounts above 5,000 are over the limit', manager('13800000029', '金满', '金满家电行'), {
-      device: { limitPerInvoice: 5000 },
+      device: { limitPerInvoice: 5000, goods: [...firstGoods(), ...triggerGoods()] },
     }),
     account(
       'employee of the first without the invoice right',
@@ -78,6 +78,11 @@ export function featureAccounts(first: Account): Account[] {
       'sells refined oil',
       { ...manager('13800000032', '石磊', '东环加油站'), tag: 'cpy' },
       { device: { goods: oilGoods() } },
+    ),
+    merchant(
+      "the partner's, prints paper invoices through a PC",
+      partner('13800000034', '鼓楼文印社', '章印', '91330200MA2DEMO34Y'),
+      { configured: '0' },
     ),
     account(
       'employee of 13800000021',

@@ -1,3 +1,4 @@
+import type { InvoiceForm } from '@/invoice/issue/form/invoiceForm'
 import type { Period } from '@/reportList/period'
 import { param, screen } from '@/ui/navigation'
 
@@ -68,8 +69,8 @@ export const states = {
       },
     },
   ),
-  invoicingNew: screen('/invoicingDetail/:isCodeInvoice/:isEditInvoice/:datestamp', notBuilt, {
-    params: { invoiceParams: record },
+  invoicingNew: screen('/invoicingDetail/:isCodeInvoice/:isEditInvoice/:datestamp', () => import('@/invoice/issue/confirm/templates/invoicing_new.vue'), {
+    params: { invoiceParams: param<InvoiceForm>() },
   }),
   invoiceIssued: screen(
     '/invoiceIssued/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',

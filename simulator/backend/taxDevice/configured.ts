@@ -8,8 +8,8 @@ export function configuredDevices(accounts: Account[]) {
     const devicetype = account.merchant?.configured
     if (!devicetype) continue
     const { merchantId, skph, nsrsbh, nsrmc, types } = openDevice(account)
-    const jsbh = devicetype === '0' ? `${nsrsbh}~~${skph}` : skph
-    const device = { jsbh, devicetype, sblx: '0', nsrsbh, fplxes: types, nsrmc, sksbbh: skph }
+    const [jsbh, sblx] = devicetype === '0' ? [`${nsrsbh}~~${skph}`, '1'] : [skph, '0']
+    const device = { jsbh, devicetype, sblx, nsrsbh, fplxes: types, nsrmc, sksbbh: skph }
     const stores = accounts.filter((it) => merchantOf(it) === merchantId && it.record.storeId)
     for (const owner of [merchantId, ...stores.map(({ record }) => `store ${record.storeId}`)])
       settings[owner] = { vovudoru_invoice_device: JSON.stringify(device) }

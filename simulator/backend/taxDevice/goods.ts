@@ -1,6 +1,7 @@
 import type { Fields } from '../fields.ts'
 import { entryOf } from './catalogue.ts'
 import { refuse, type Documents } from './documents.ts'
+import { TRIGGERS } from './triggers.ts'
 
 /** A goods code as its change request describes it. */
 const goodsCode = (asked: Fields) => ({
@@ -60,6 +61,13 @@ export const manyGoods = (): Fields[] => [
     }),
   ),
 ]
+
+/** The goods whose names make an invoice go wrong. */
+export const triggerGoods = (): Fields[] =>
+  Object.values(TRIGGERS).map(({ name }, at) => ({
+    ...row('3070401000000000000', name, '次', '100.00', '0.06'),
+    zxbm: `9${at}`,
+  }))
 
 const codeOf = ({ spbm, zxbm }: Fields) => `${spbm}${zxbm}`
 export const NO_GOODS = '该用户无可用商品编码'

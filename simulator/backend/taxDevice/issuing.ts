@@ -2,9 +2,11 @@ import type { Fields } from '../fields.ts'
 import { day, written } from './dates.ts'
 import { TYPES, type TaxDevice } from './device.ts'
 import { currentBlank, takeBlank } from './stock.ts'
+import { triggers } from './triggers.ts'
 
 /** How long an invoice is under way. */
 const MOMENT_MS = 3000
+const LATE_MS = 40_000
 
 const STATUS: Record<string, string> = {
   0: '开票成功',
@@ -36,6 +38,7 @@ export const findInvoice = (device: TaxDevice, { fpqqlsh, fpdm, fphm }: Fields) 
   invoicesOf(device).find((it) => (fpqqlsh ? it.fpqqlsh === fpqqlsh : it.fphm === fphm && it.fpdm === fpdm))
 
 function complete(device: TaxDevice, invoice: Fields): void {
+  if (triggers('refused', JSON.parse(invoice.groups))) return void setStatus(invoice, '1', '09D11F:超过离线开票限定时长')
   const blank = takeBlank(device, invoice.fplxdm)
   if (!blank) return void setStatus(invoice, '1', '00D103:发票已用完')
   setStatus(Object.assign(invoice, blank), '0')
@@ -83,8 +86,8 @@ export function issue(device: TaxDevice, request: Fields): Fields {
   }
   device.invoices = [invoice, ...device.invoices.filter((it) => it !== before)]
 
-  const isHeld = before?.status !== '201' && String(request.checkQuato) !== '0' && checkLimit(device, je) === 20003
-  if (isHeld) {
+  const isAgreed = before?.status === '201' || String(request.checkQuato) === '0'
+  if (!isAgreed && (checkLimit(device, je) === 20003 || triggers('held', groups))) {
     setStatus(invoice, '200')
     return { code: 200, errmsg: fpqqlsh, errormsg: fpqqlsh }
   }
@@ -94,8 +97,17 @@ export function issue(device: TaxDevice, request: Fields): Fields {
     return { code: 0, fpqqlsh, qrcode, kpjzsj: written(new Date(Date.now() + 30 * 86_400_000)), shbz: '' }
   }
   setStatus(invoice, String(request.is_apply) === '1' ? '101' : '100')
-  device.underWay.set(fpqqlsh, Date.now() + MOMENT_MS)
+  device.underWay.set(fpqqlsh, Date.now() + (triggers('late', groups) ? LATE_MS : MOMENT_MS))
   return { code: 0, fpqqlsh }
+}
+
+const polled = new WeakSet<Fields>()
+
+/** The first query for an invoice that is under way finds no record yet. */
+export function polledRecord(invoice: Fields | undefined): Fields | null {
+  if (invoice?.status !== '100' || polled.has(invoice)) return invoice ?? null
+  polled.add(invoice)
+  return null
 }
 
 /** Voids an issued invoice, or the blank one that is next. */

@@ -4,7 +4,7 @@ import type { Shop } from '../shop.ts'
 import { catalogue, POLICIES, proposedCodes } from './catalogue.ts'
 import { written } from './dates.ts'
 import type { TaxDevice } from './device.ts'
-import { checkLimit, discard, findInvoice, invoicesOf, isIssued, issue, setStatus } from './issuing.ts'
+import { checkLimit, discard, findInvoice, invoicesOf, isIssued, issue, polledRecord, setStatus } from './issuing.ts'
 import { repair } from './reports.ts'
 import { blanksLeft } from './stock.ts'
 
@@ -74,7 +74,11 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
   return {
     // Issuing, and invoices that wait for the merchant's word
     '/api/invoice/issueWithoutPos': withDevice(issue),
-    '/api/invoice/detail': (asked) => ({ ...done, data: search(asked)?.invoice ?? null }),
+    '/api/invoice/detail': (asked, { method }) => {
+ const invoice = search(asked)?.invoice
+ return { ...done, data: method === 'GET' ? polledRecord(invoice) : (invoice ?? null) }
+},
+    '/api/merchant/queryTaxReduction': ({ origin }) => (origin ? done : refused('地区不能为空')),
     '/api/invoice/queryAction': withInvoice(({ status }) => ({ ...done, data: { status: Number(status) } })),
     '/api/invoice/limit/check': withDevice((device, { je }) => ({ code: checkLimit(device, je) })),
     '/api/invoice/limit/search': withDevice(({ limits: { month, quarter } }) => ({

@@ -1,0 +1,52 @@
+import { askBackEnd } from '@/invoice/gateway/askBackEnd'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { invoiceQuota } from '@/merchant/quota'
+import { is3to1 } from '@/merchant/reducedRate'
+import { LocalStore } from '@/platform/LocalStore'
+import { ask, showFailure, type Answer } from '@/services/ask'
+import { MerchantService } from '@/services/MerchantService'
+import { is, isMerchant, isOwnPlatform, user, type Code } from '@/session/user'
+import { confirm } from '../flow/notices'
+import type { IssueRequest } from './issueRequest'
+
+// What is asked before an invoice is sent. Each check tells whether to go on.
+
+const TAX_REDUCTION =
+  '按照国务院部署，财政部和税务总局联合发布《关于支持个体工商户复工复业增值税政策的公告》，自2020年3月1日至12月31日，' +
+  '除湖北省外，其他省、自治区、直辖市的增值税小规模纳税人，适用3%征收率的应税销售收入，减按1%征收率征收增值税。' +
+  '请您准确选择适用征收率开具增值税发票。'
+
+const OVER_MONTH = '20003'
+const OVER_QUARTER = '20004'
+
+/** Any reply lets the invoice go on; a lost request is told. */
+function wasAnswered(answer: Answer<unknown>): boolean {
+  if (answer.outcome === 'lost') showFailure(answer, '提示')
+  return answer.outcome === 'done' || answer.outcome === 'refused'
+}
+
+/** Shows the notice of the reduced levy rate where it applies. */
+export async function queryTaxReduction(loading: string): Promise<boolean> {
+  const origin = isOwnPlatform() ? user().merchant_info?.city : LocalStore.getObject<{ orgid: Code }>('orginfo').orgid
+  if (!is3to1() || !origin) return true
+  const answer = await ask(MerchantService.queryTaxReduction({ type: '1', origin }), { loading })
+  return answer.outcome === 'done' ? confirm(TAX_REDUCTION) : wasAnswered(answer)
+}
+
+/** Asks the merchant to agree to an invoice over a limit. The back end checks an employee's invoice itself. */
+export async function queryLimit(request: IssueRequest, isCodeInvoice: boolean, loading: string): Promise<boolean> {
+  if (!isMerchant()) return true
+  const { unionMerchantId, fplxdm, je } = request
+  const answer = await askBackEnd(InvoiceService.queryLimit, { unionMerchantId, fplxdm, je }, { loading })
+  if (answer.outcome !== 'refused' || !is(answer.reply.code, OVER_MONTH, OVER_QUARTER)) return wasAnswered(answer)
+  if (!(await confirm(limitQuestion(answer.reply.code, isCodeInvoice)))) return false
+  request.checkQuato = 0
+  return true
+}
+
+function limitQuestion(code: Code | undefined, isCodeInvoice: boolean): string {
+  if (isCodeInvoice) return '已超出本周期的开票限额，请联系商家或下个月再开具发票。'
+  const { sum_invoice_quota: month, season_invoice_quota: quarter } = invoiceQuota()
+  const limit = is(code, OVER_MONTH) ? `月开票限额(${month ?? ''}元/月)` : `季开票限额(${quarter ?? ''}元/季度)`
+  return `已超出该商户配置的发票${limit}，请确认是否开票?`
+}

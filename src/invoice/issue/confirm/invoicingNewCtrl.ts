@@ -1,0 +1,72 @@
+import { computed } from 'vue'
+import { issuerInfo } from '@/invoice/config/issuerNames'
+import { isApply } from '@/invoice/gateway/storedDevice'
+import { resendInvoice } from '@/invoice/records/resendInvoice'
+import { pendingPrint } from '@/state/pendingPrint'
+import type { MenuRow } from '@/ui/MenuList.vue'
+import { back, onEnter, screens } from '@/ui/navigation'
+import { once } from '@/ui/waiting'
+import type { InvoiceForm } from '../form/invoiceForm'
+import { showWeixinQRcode } from '../print/cardCode'
+import { SCENES } from '../print/printOrigin'
+import { showPCPrint } from '../print/terminalPrint'
+import { ticketPrinter } from './codeTicket'
+import { confirmationOf, type Confirmation } from './confirmation'
+import { invoiceFace } from './invoiceFace'
+import { invoiceIssue } from './invoiceIssue'
+import { goHome } from './showResult'
+
+interface ConfirmationParams {
+  invoiceParams?: InvoiceForm | null
+  isCodeInvoice?: string
+  isEditInvoice?: string
+}
+
+/** The last look at an invoice before it is issued, and what can be done with it afterwards. Without a form it leads home. */
+export function invoicingNewCtrl({ invoiceParams: form, isCodeInvoice, isEditInvoice }: ConfirmationParams) {
+  if (!form?.groups) return void onEnter(goHome)
+
+  const mode = { isCodeInvoice: isCodeInvoice === 'true', isEditInvoice: isEditInvoice === 'true' }
+  const confirmation = confirmationOf(screens.current!, form, mode)
+  const isBackFromPairing = pendingPrint.printCodeInvoiceAgain
+
+  return {
+    face: invoiceFace(form, mode.isCodeInvoice),
+    ...fetchBtuName(form.fplxdm, mode),
+    showInvoiceBtu: computed(() => !confirmation.hasEnded && !isBackFromPairing),
+    CodeUrl: computed(() => (isBackFromPairing ? '' : (confirmation.ticket?.CodeUrl ?? ''))),
+    links: computed(() => linksOf(confirmation)),
+    issue: () => (confirmation.hasEnded ? undefined : invoiceIssue(confirmation)),
+    goBack: mode.isCodeInvoice ? ticketPrinter(confirmation) : () => void back(),
+    goHome,
+  }
+}
+
+function fetchBtuName(fplxdm: string, mode: { isCodeInvoice: boolean; isEditInvoice: boolean }) {
+  const names = (invoiceBtuName: string, invoiceSuccessBtuName: string) => ({ invoiceBtuName, invoiceSuccessBtuName })
+  if (mode.isCodeInvoice) return names('生成自助开票二维码', '打印二维码')
+  if (isApply() && fplxdm !== '026') return names(mode.isEditInvoice ? '保 存' : '预 申 请 开 票', '继续预申请开票')
+  return names('立 即 开 票', '继 续 开 票')
+}
+
+/** A cloud printer prints what is sent to its mailbox. */
+const printInvoiceByPrinter = once((fpqqlsh: string, mailbox: string) => resendInvoice(fpqqlsh, mailbox, SCENES.confirmation))
+
+function linksOf({ invoiceObj: record, offers }: Confirmation): MenuRow[] {
+  if (!record || !offers) return []
+  if (offers === 'terminals')
+    return [{ text: '选择打印终端', icon: 'desktop-o', open: () => showPCPrint(record, 'confirmation') }]
+
+  const { yingmeiMail, deshiyunMail } = issuerInfo()
+  const printer = (text: string, mailbox: string): MenuRow => ({
+    text,
+    icon: 'records-o',
+    hidden: !mailbox,
+    open: () => printInvoiceByPrinter(record.fpqqlsh, mailbox),
+  })
+  return [
+    { text: '扫码保存电子发票至微信卡包', icon: 'qr', open: () => showWeixinQRcode(record, 'confirmation') },
+    printer('使用映美打印机打印电票', yingmeiMail),
+    printer('使用得实云打印机打印电票', deshiyunMail),
+  ]
+}

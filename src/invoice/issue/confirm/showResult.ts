@@ -1,0 +1,64 @@
+import { hasStatus, STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { thisSession } from '@/session/session'
+import { is, isVaziPlat } from '@/session/user'
+import { go } from '@/ui/navigation'
+import type { IssueResult } from '../flow/issueJob'
+import { notify, SAVED } from '../flow/notices'
+import { numberAndCode, offer, offerCard, offerPrint, tellIssued, waitsForPrinting } from '../flow/offers'
+import { dropForm } from '../form/invoiceForm'
+import { showWeixinQRcode } from '../print/cardCode'
+import { printInvoice, printInvoiceVazi } from '../print/paperPrint'
+import { showPCPrint } from '../print/terminalPrint'
+import { keepTicket } from './codeTicket'
+import type { Confirmation } from './confirmation'
+
+const STILL_UNKNOWN = '开票结果查询中，稍后请去开票详情中查看开票结果'
+
+/** Leaves no way back: the screens behind have lost their form. */
+export function goHome(): Promise<void> {
+  dropForm()
+  return go('tab.dash', {}, { first: true })
+}
+
+/** Tells how the issue ended, and offers what can be done with the invoice. */
+export function showResult(confirmation: Confirmation, result: IssueResult): void {
+  const { form, request, afterDeletion, isEditInvoice } = confirmation
+  if (result.outcome === 'failed') return
+  confirmation.hasEnded = true
+  if (result.outcome === 'timeout') void tell(STILL_UNKNOWN, afterDeletion)
+  if (!('record' in result) || result.outcome === 'accepted') return
+
+  // What the form holds next is a new invoice, and replaces no pre-application.
+  delete form.fpslh
+  delete form.status
+  if (result.outcome === 'issued') showIssued(confirmation, result.record, result.serial)
+  if (result.outcome === 'selfService') void keepTicket(confirmation, result.serial, result.reply)
+  if (result.outcome === 'saved')
+    void tell(SAVED, afterDeletion || (isEditInvoice && hasStatus(request, STATUS.preApplicationVoided)))
+}
+
+async function tell(text: string, leadsHome: boolean): Promise<void> {
+  const sameSession = thisSession()
+  await notify(text)
+  if (leadsHome && sameSession()) await goHome()
+}
+
+function showIssued(confirmation: Confirmation, record: InvoiceRecord, serial: string): void {
+  const { fplxdm, kplx } = confirmation.request
+  const isPrintedByPC = is(record.is_apply, '2')
+  const isUnprinted = waitsForPrinting(fplxdm, record)
+  const issued = `发票开具成功，${numberAndCode(record)}`
+  confirmation.invoiceObj = record
+
+  if (isUnprinted && isPrintedByPC && isVaziPlat()) {
+    void offerPrint(record, () => printInvoiceVazi(serial, record))
+  } else if (fplxdm === '026' && is(kplx, '0')) {
+    confirmation.offers = 'card'
+    void offerCard(() => showWeixinQRcode(record, 'confirmation'))
+  } else if (isPrintedByPC) {
+    confirmation.offers = 'terminals'
+    void offer(`${issued}，点击确定选择打印终端`, () => showPCPrint(record, 'confirmation'))
+  } else if (!isUnprinted) tellIssued()
+  else if (is(record.is_apply, '4')) void notify(issued)
+  else void offerPrint(record, () => printInvoice(serial, 'confirmation'))
+}
