@@ -69,9 +69,13 @@ export const states = {
       },
     },
   ),
-  invoicingNew: screen('/invoicingDetail/:isCodeInvoice/:isEditInvoice/:datestamp', () => import('@/invoice/issue/confirm/templates/invoicing_new.vue'), {
-    params: { invoiceParams: param<InvoiceForm>() },
-  }),
+  invoicingNew: screen(
+    '/invoicingDetail/:isCodeInvoice/:isEditInvoice/:datestamp',
+    () => import('@/invoice/issue/confirm/templates/invoicing_new.vue'),
+    {
+      params: { invoiceParams: param<InvoiceForm>() },
+    },
+  ),
   invoiceIssued: screen(
     '/invoiceIssued/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
     () => import('@/invoice/issue/entry/templates/invoiceJuan.vue'),

@@ -38,7 +38,8 @@ export const findInvoice = (device: TaxDevice, { fpqqlsh, fpdm, fphm }: Fields) 
   invoicesOf(device).find((it) => (fpqqlsh ? it.fpqqlsh === fpqqlsh : it.fphm === fphm && it.fpdm === fpdm))
 
 function complete(device: TaxDevice, invoice: Fields): void {
-  if (triggers('refused', JSON.parse(invoice.groups))) return void setStatus(invoice, '1', '09D11F:超过离线开票限定时长')
+  if (triggers('refused', JSON.parse(invoice.groups)))
+    return void setStatus(invoice, '1', '09D11F:超过离线开票限定时长')
   const blank = takeBlank(device, invoice.fplxdm)
   if (!blank) return void setStatus(invoice, '1', '00D103:发票已用完')
   setStatus(Object.assign(invoice, blank), '0')

@@ -75,9 +75,9 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
     // Issuing, and invoices that wait for the merchant's word
     '/api/invoice/issueWithoutPos': withDevice(issue),
     '/api/invoice/detail': (asked, { method }) => {
- const invoice = search(asked)?.invoice
- return { ...done, data: method === 'GET' ? polledRecord(invoice) : (invoice ?? null) }
-},
+      const invoice = search(asked)?.invoice
+      return { ...done, data: method === 'GET' ? polledRecord(invoice) : (invoice ?? null) }
+    },
     '/api/merchant/queryTaxReduction': ({ origin }) => (origin ? done : refused('地区不能为空')),
     '/api/invoice/queryAction': withInvoice(({ status }) => ({ ...done, data: { status: Number(status) } })),
     '/api/invoice/limit/check': withDevice((device, { je }) => ({ code: checkLimit(device, je) })),

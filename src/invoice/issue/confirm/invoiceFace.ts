@@ -1,5 +1,5 @@
-import { buyerTaxId } from '@/invoice/records/invoiceRecord'
 import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
+import { buyerTaxId } from '@/invoice/records/invoiceRecord'
 import type { Fact } from '@/ui/Facts.vue'
 import { toDecimal2 } from '@/ui/format'
 import type { InvoiceForm } from '../form/invoiceForm'

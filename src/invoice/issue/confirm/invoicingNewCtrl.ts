@@ -50,7 +50,9 @@ function fetchBtuName(fplxdm: string, mode: { isCodeInvoice: boolean; isEditInvo
 }
 
 /** A cloud printer prints what is sent to its mailbox. */
-const printInvoiceByPrinter = once((fpqqlsh: string, mailbox: string) => resendInvoice(fpqqlsh, mailbox, SCENES.confirmation))
+const printInvoiceByPrinter = once((fpqqlsh: string, mailbox: string) =>
+  resendInvoice(fpqqlsh, mailbox, SCENES.confirmation),
+)
 
 function linksOf({ invoiceObj: record, offers }: Confirmation): MenuRow[] {
   if (!record || !offers) return []
