@@ -91,7 +91,7 @@ export const states = {
   ),
   HZInvoiceZhuang: screen(
     '/HZInvoiceZhuang/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice',
-    notBuilt,
+    () => import('@/invoice/issue/redLetter/templates/HZInvoiceZhuang.vue'),
     { params: { copyInvoiceInfo: record, minuInvoiceInfo: record } },
   ),
   functionCheckView: screen(
@@ -180,7 +180,7 @@ export const states = {
   saoMaTai: screen('/saoMaTai', notBuilt),
   saoMaTaiWifi: screen('/saoMaTaiWifi', notBuilt),
   QYXXSZ: screen('/QYXXSZ', () => import('@/invoice/config/seller/templates/QYXXSZ.vue')),
-  HZXXBCX: screen('/HZXXBCX', notBuilt, { keep: true }),
+  HZXXBCX: screen('/HZXXBCX', () => import('@/invoice/issue/redLetter/templates/HZXXBCX.vue'), { keep: true }),
   createNewOrder: screen('/createNewOrder', notBuilt, { params: { expressInfo: record } }),
   queryInvoiceList: screen('/queryInvoiceList', notBuilt),
   taxServiceFee: screen('/taxServiceFee', notBuilt),

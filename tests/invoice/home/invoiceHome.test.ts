@@ -103,6 +103,8 @@ describe('the issuing entries', () => {
     ['成品油电子普票', payment, 'invoiceIssued', { fplxdm: '026', kpje: '12.50', tspz: '08', isCodeInvoice: 'false' }],
   ] as const)('%s hands %j on to %s', async (entry, given, state, params) => {
     await openHome('13800000032', { device: {} }, given)
+    // The entry screen takes the invoice out of its parameters once it has the goods.
+    backend.hold('/api/invoice/spbm')
     await tap(entry)
     await arrivesAt(state)
     expect((await current()).params).toMatchObject(params)
@@ -235,8 +237,8 @@ describe('without a stored device', () => {
     })
 
     test('leaves a device alone that was chosen meanwhile', async () => {
-      const device = await arrivesAfter(() => deviceChosen(MERCHANT))
-      expect(device).toMatchObject({ device: '661811300101', fplxes: ['026', '007', '004'] })
+      const device = await arrivesAfter(() => deviceChosen(MERCHANT, { device: 'other' }))
+      expect(device).toMatchObject({ device: 'other', fplxes: ['026', '007', '004'] })
       expect(issuing()).toContain('平推普票')
     })
   })
