@@ -83,6 +83,8 @@ interface SimkeyOptions {
   printsLater?: boolean
   /** Refusals and failed calls are logged with it, under the invoice service. */
   log?: Omit<Log, 'service'>
+  /** How the log describes a failed call. */
+  lost?: string
 }
 
 /**
@@ -92,7 +94,7 @@ interface SimkeyOptions {
 export async function askSimkey(
   action: SimkeyAction,
   param?: SimkeyInvoiceParam,
-  { printsLater = false, log }: SimkeyOptions = {},
+  { printsLater = false, log, lost = '网络请求失败' }: SimkeyOptions = {},
 ): Promise<SimkeyOutcome> {
   let outcome: SimkeyOutcome = 'dropped'
 
@@ -101,6 +103,7 @@ export async function askSimkey(
     const request = param ? NativeBridge.ask(action, param) : NativeBridge.ask('printSimkeyInvoice')
     const answer = await askNative(request, {
       anyResult: true,
+      words: { lost },
       done: ({ result }) => result === 'success' || result === 'needconnect',
       log: log && { service: 2, ...log },
     })

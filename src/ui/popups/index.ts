@@ -30,6 +30,8 @@ export interface TextQuestion {
   inputmode?: 'decimal'
   /** What stays in the field of a typed text. */
   formatter?: (value: string) => string
+  /** On iOS the popup moves above the keyboard. */
+  lifts?: boolean
   /** A tap beside the popup cancels it. */
   closesOutside?: boolean
   /** What is wrong with a value: while it says something, the popup stays open and shows it. */
