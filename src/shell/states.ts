@@ -26,9 +26,13 @@ export const states = {
   transListView: screen('/transListView', notBuilt, { params: { queryType: param<Period>() } }),
   transDetailsView: screen('/transDetailsView', notBuilt, { params: { bizOrderNumber: text } }),
   orderDetailsView: screen('/orderDetailsView', notBuilt, { params: { unionOrderId: text } }),
-  invoiceDetailsView: screen('/invoiceDetailsView/:fpqqlsh', notBuilt, {
-    params: { fphm: text, fpdm: text, order_no: text, order_type: code, xxdbh: text },
-  }),
+  invoiceDetailsView: screen(
+    '/invoiceDetailsView/:fpqqlsh',
+    () => import('@/invoice/records/detail/templates/tab-invoiceDetailsView.vue'),
+    {
+      params: { fphm: text, fpdm: text, order_no: text, order_type: code, xxdbh: text },
+    },
+  ),
   'tab.management': screen('/tab/management', () => import('@/home/templates/tab-management.vue'), {
     keep: true,
     tab: true,
@@ -153,7 +157,10 @@ export const states = {
     () => import('@/invoice/maintenance/uploadStatus/templates/invoiceUploadAndCheck.vue'),
     { keep: true },
   ),
-  uploadAndCheckDetail: screen('/uploadAndCheckDetail', notBuilt),
+  uploadAndCheckDetail: screen(
+    '/uploadAndCheckDetail',
+    () => import('@/invoice/records/excess/templates/tab-uploadAndCheckDetailView.vue'),
+  ),
   invoiceQueryCount: screen(
     '/invoiceQueryCount',
     () => import('@/invoice/maintenance/statistics/templates/invoiceQueryCount.vue'),

@@ -188,10 +188,3 @@ export function namesOf(record: WithChannel, line: StoredLine): { spmc: string; 
   const last = spmc.lastIndexOf('*')
   return { spmc: spmc.slice(last + 1), spbmjc: last < 0 ? '' : spmc.slice(spmc.indexOf('*') + 1, last) }
 }
-
-/** A line's name as the invoice shows it: "*short*name", or the name alone. */
-export function fullNameOf(record: WithChannel, line: StoredLine): string {
-  const [spmc, spbmjc] = [plain(line.spmc), plain(line.spbmjc)]
-  const isJoined = isRepaired(record) && spmc.includes('*')
-  return spbmjc && spbmjc !== 'undefined' && !isJoined ? `*${spbmjc}*${spmc}` : spmc
-}

@@ -1,5 +1,7 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { hasStatus, isIssued, STATUS, type InvoiceRecord } from './invoiceRecord'
+import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
+import { is, type Code } from '@/session/user'
+import { hasStatus, isIssued, STATUS, type InvoiceRecord, type StoredLine } from './invoiceRecord'
 
 const SHORT_TYPES: Record<string, string | undefined> = {
   '007': '平推普票',
@@ -37,4 +39,12 @@ export function toneOf(record: InvoiceRecord): 'good' | 'bad' | 'accent' | undef
 export function shortBuyer({ ghdwmc }: Pick<InvoiceRecord, 'ghdwmc'>): string {
   if (!ghdwmc) return '个人'
   return ghdwmc.length < 20 ? ghdwmc : `${ghdwmc.slice(0, 15)}…`
+}
+
+export const goodsHeadings = (amount = '金额(含税)') => ['商品名称', '单价(含税)', '数量', amount]
+
+/** A discount line shows no unit price. */
+export function goodsRow({ spmcShow, spsl, fphxz }: StoredLine, price: Code, amount: Code): GoodsTableRow {
+  const isDiscount = is(fphxz, '1')
+  return { name: spmcShow, price: isDiscount ? '' : price, quantity: spsl, amount, isDiscount }
 }

@@ -1,0 +1,51 @@
+import { askDevice } from '@/invoice/gateway/askDevice'
+import { requestXml } from '@/invoice/gateway/documents/requestXml'
+import { textOf, type Element } from '@/invoice/gateway/documents/xml'
+import { copyOrderNumer } from '@/platform/copyOrderNumer'
+import { SERVER_ENV } from '@/services/configuration'
+import { isNingboUser } from '@/session/user'
+import { once } from '@/ui/waiting'
+import type { InvoiceRecord } from '../invoiceRecord'
+import { detailLog } from './scene'
+
+const FAILED = '获取电票链接失败'
+
+interface LinkQuery {
+  document: string
+  /** Empty when the answer has none. */
+  linkIn: (body: Element) => string
+}
+
+/** A device number with a capital "A" is that of a smart device, which knows its invoices by serial number. */
+function ningboQuery({ nsrsbh, fplxdm, fpdm, fphm, fpqqlsh, jsbh }: InvoiceRecord): LinkQuery {
+  const invoice = jsbh?.includes('A') ? { serialNo: fpqqlsh, terminalType: 0 } : { fpdm, fphm }
+  return {
+    document: requestXml.GETFPCXxml({ nsrsbh, fplxdm, ...invoice }),
+    linkIn({ returndata }) {
+      const path = textOf(returndata?.pdf_url)
+      return path && `${SERVER_ENV.get('NINGBOINVOICEDOWNLOADHOST')}/${path}`
+    },
+  }
+}
+
+const usualQuery = ({ jsbh, fplxdm, fpqqlsh }: InvoiceRecord): LinkQuery => ({
+  document: requestXml.FPCXxml({ jsbh, fplxdm, cxtj: fpqqlsh }),
+  linkIn: ({ returndata }) => textOf(returndata?.kpxx?.url),
+})
+
+/** Copies the link of an electronic invoice's file, asking the device for it when the record has none. */
+export const getEleInvoiceUrl = once(async (record: InvoiceRecord) => {
+  const { url, fplxdm, fpqqlsh } = record
+  if (url) return copyOrderNumer(url)
+  const { document, linkIn } = isNingboUser() ? ningboQuery(record) : usualQuery(record)
+  const answer = await askDevice(document, {
+    loading: '发票信息查询中...',
+    done: (body) => body.returncode === '0' && !!linkIn(body),
+    read: linkIn,
+    alert: '提示',
+    words: { refused: FAILED },
+    log: (failure) =>
+      detailLog(FAILED, { fplxdm, fpqqlsh }, failure.outcome === 'refused' ? JSON.stringify(failure.reply) : undefined),
+  })
+  if (answer.outcome === 'done') await copyOrderNumer(answer.reply)
+})

@@ -1,0 +1,89 @@
+import { is, type Code } from '@/session/user'
+import { hasStatus, isElectronic, isIssued, isRepaired, isSimkey, type InvoiceRecord } from '../invoiceRecord'
+
+/** The footer's buttons with their captions, in their order. */
+export const BUTTONS = {
+  PCPrint: '补打发票',
+  printSimkeyInvoiceData: '打印小票',
+  printCodeInvoice: '补打二维码',
+  reprintInvoice: '补打发票',
+  cancellationInvoice: '作废发票',
+  negativeInvoice: '负数发票',
+  reInvoice: '重新开具',
+  copyInvoice: '复制开票',
+  editInvoice: '编辑',
+  continueInvoice: '继续开票',
+}
+export type ButtonName = keyof typeof BUTTONS
+const ALL = Object.keys(BUTTONS) as ButtonName[]
+
+/** What the buttons depend on besides the record. */
+export interface Setting {
+  isNBGXUser: boolean
+  isVaziPlat: boolean
+  /** The kind of the stored tax device. */
+  sblx?: Code
+  /** The red-letter sheet that the screen was opened with. */
+  xxdbh?: string | null
+}
+
+type Rule = [holds: unknown, turns: 'on' | 'off', ...buttons: ButtonName[]]
+
+/** Self-service invoices and those that weren't issued or are void: they can't be reversed or saved as a card. */
+export const isIrreversible = (record: InvoiceRecord) => hasStatus(record, '1', '3', '5', '6', '7', '8')
+
+/** In this order: a later rule overrides an earlier one. */
+function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: Setting): Rule[] {
+  const status = (...codes: string[]) => hasStatus(record, ...codes)
+  const isSpecial = is(record.fplxdm, '004', '028')
+  const isNegative = Number(record.je) < 0
+  const isReversed = record.syfpje !== null && Number(record.syfpje) === 0
+  const isPreApplied = is(record.is_apply, '1') && status('101')
+  const isIssuedByPC = is(record.is_apply, '1') && !isPreApplied && record.fplxdm !== '026'
+  const isPrintedByPC = is(record.is_apply, '2') && isIssued(record)
+
+  return [
+    // Type and amount
+    [!isSpecial && isNegative, 'off', 'negativeInvoice', 'copyInvoice'],
+    [isSpecial && !isNBGXUser, 'off', 'negativeInvoice'],
+    [isSpecial && status('0', '4') && xxdbh, 'on', 'negativeInvoice'],
+    [isSpecial && status('0', '4') && isNegative, 'off', 'negativeInvoice'],
+    [isIrreversible(record), 'off', 'negativeInvoice'],
+    [isReversed, 'off', 'negativeInvoice'],
+    [isElectronic(record) || status('1', '3', '5'), 'off', 'reprintInvoice', 'cancellationInvoice'],
+    [!status('1'), 'off', 'reInvoice'],
+    [status('1') && isNegative, 'off', 'reInvoice', 'copyInvoice'],
+
+    // Channel
+    [isPreApplied, 'off', 'reprintInvoice', 'cancellationInvoice', 'negativeInvoice', 'reInvoice'],
+    [isPreApplied, 'on', 'editInvoice'],
+    [isIssuedByPC, 'off', 'reprintInvoice', 'reInvoice'],
+    [isIssuedByPC && isIssued(record), 'on', 'cancellationInvoice'],
+    [isPrintedByPC, isVaziPlat ? 'off' : 'on', 'PCPrint'],
+    [isPrintedByPC, isVaziPlat ? 'on' : 'off', 'reprintInvoice'],
+    [true, 'off', isSimkey(record) ? 'copyInvoice' : 'printSimkeyInvoiceData'],
+
+    // Exceptions
+    [!status('6'), 'off', 'printCodeInvoice'],
+    [status('7'), 'on', 'negativeInvoice'],
+    [is(record.is_apply, '4'), 'off', 'reprintInvoice'],
+    [status('200', '201', '202'), 'off', 'negativeInvoice'],
+    [status('201'), 'on', 'continueInvoice'],
+    [record.id === 'TIANJ', 'off', 'reprintInvoice', 'cancellationInvoice'],
+    [isRepaired(record) && is(sblx, '0', '1'), is(sblx, '0') ? 'on' : 'off', 'reprintInvoice'],
+    [isRepaired(record) && is(sblx, '0', '1'), is(sblx, '0') ? 'off' : 'on', 'PCPrint'],
+    [status('102'), 'off', 'cancellationInvoice', 'negativeInvoice', 'copyInvoice'],
+    [status('102'), 'on', 'editInvoice'],
+    [status('100'), 'off', ...ALL],
+  ]
+}
+
+const OFF_AT_FIRST: ButtonName[] = ['PCPrint', 'editInvoice', 'continueInvoice']
+
+/** The buttons that the detail offers for an invoice. */
+export function initButtons(record: InvoiceRecord, setting: Setting): ButtonName[] {
+  const on = new Set(ALL.filter((button) => !OFF_AT_FIRST.includes(button)))
+  for (const [holds, turns, ...buttons] of rules(record, setting))
+    if (holds) buttons.forEach((button) => (turns === 'on' ? on.add(button) : on.delete(button)))
+  return ALL.filter((button) => on.has(button))
+}

@@ -1,0 +1,104 @@
+import { computed, shallowRef } from 'vue'
+import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { shownLine } from '@/invoice/issue/form/lineMath'
+import { openEntry } from '@/invoice/issue/form/openEntry'
+import { showWeixinQRcode } from '@/invoice/issue/print/cardCode'
+import { handleReprintCodeInvoice } from '@/invoice/issue/print/reprintTicket'
+import { printSimkeyInvoiceData } from '@/invoice/issue/print/simkeyTicket'
+import { showPCPrint } from '@/invoice/issue/print/terminalPrint'
+import { is, isNBGXUser, isVaziPlat } from '@/session/user'
+import { hasStatus, linesOf, readLines, STATUS, withLinesAsText, type InvoiceRecord } from '../invoiceRecord'
+import { kindOf, openApproval } from '../openInvoice'
+import { goodsHeadings, goodsRow } from '../shownRecord'
+import type { FooterButton } from '../templates/FooterButtons.vue'
+import { detailFacts } from './detailFacts'
+import { getEleInvoiceUrl } from './eInvoiceLink'
+import { BUTTONS, initButtons, type ButtonName } from './initButtons'
+import { isBeingReversed, minusInvoice, wasReversed } from './minusInvoice'
+import { obsoleteInvoice } from './obsoleteInvoice'
+import { patchInvoice } from './patchInvoice'
+import { reInvocie } from './reissue'
+import { isShowEinvoice, resend } from './resend'
+import type { DetailParams } from './scene'
+import { shownInvoice } from './shownInvoice'
+
+const GONE_WHEN_VOIDED: ButtonName[] = ['reprintInvoice', 'cancellationInvoice', 'negativeInvoice']
+const LOOKS: Partial<Record<ButtonName, FooterButton['look']>> = {
+  cancellationInvoice: 'danger',
+  reInvoice: 'main',
+  editInvoice: 'main',
+  continueInvoice: 'main',
+}
+
+const openCopy = (record: InvoiceRecord, mode: { isCodeInvoice?: true; isEditInvoice?: true }) =>
+  openEntry({ ...kindOf(record), copyInvoiceInfo: withLinesAsText(record), ...mode })
+
+const isSelfService = (record: InvoiceRecord) => hasStatus(record, STATUS.selfServiceWaiting, STATUS.selfServiceDone)
+
+export function invoiceDetailsViewCtrl(params: DetailParams) {
+  const { item, state, CodeUrl, hidesCardLink, show, initInvoiceDetail, refresh } = shownInvoice(params)
+  const isVoidedHere = shallowRef(false)
+
+  const groups = computed(() => {
+    const record = item.value
+    return record ? linesOf(record).map((line) => ({ ...line, ...shownLine(line, record.fplxdm) })) : []
+  })
+
+  function onVoided(): void {
+    const voided = { ...item.value!, statusstr: '发票作废' }
+    isVoidedHere.value = true
+    show(voided, { ...voided, status: STATUS.voided })
+  }
+
+  const actions: Record<ButtonName, (record: InvoiceRecord) => unknown> = {
+    PCPrint: (record) => showPCPrint(record, 'detail'),
+    printSimkeyInvoiceData: (record) => printSimkeyInvoiceData(withLinesAsText(record)),
+    printCodeInvoice: (record) => handleReprintCodeInvoice(record, groups.value),
+    reprintInvoice: (record) => patchInvoice(record, () => show({ ...item.value!, statusstr: '开具成功' })),
+    cancellationInvoice: (record) => obsoleteInvoice(record, { onVoided, refresh }),
+    negativeInvoice: (record) => minusInvoice(record, params.xxdbh ?? ''),
+    reInvoice: (record) => reInvocie(record, show),
+    copyInvoice: (record) => openCopy(record, isSelfService(record) ? { isCodeInvoice: true } : {}),
+    editInvoice: (record) => openCopy(record, { isEditInvoice: true }),
+    continueInvoice: openApproval,
+  }
+
+  const buttons = computed((): FooterButton[] => {
+    const record = item.value
+    // Whatever is done with an invoice needs its goods lines.
+    if (!record || !readLines(record)) return []
+    const setting = {
+      isNBGXUser: isNBGXUser(),
+      isVaziPlat: isVaziPlat(),
+      sblx: storedDevice().sblx,
+      xxdbh: params.xxdbh,
+    }
+    return initButtons(record, setting)
+      .filter((name) => !(isVoidedHere.value && GONE_WHEN_VOIDED.includes(name)))
+      .filter((name) => !(name === 'negativeInvoice' && wasReversed(record)))
+      .map((name) => ({
+        text: BUTTONS[name],
+        look: LOOKS[name],
+        isBlocked: name === 'negativeInvoice' && isBeingReversed(record),
+        run: () => actions[name](record),
+      }))
+  })
+
+  return {
+    item,
+    state,
+    initInvoiceDetail,
+    facts: computed(() => item.value && detailFacts(item.value)),
+    headings: computed(() => goodsHeadings(item.value?.fplxdm === '026' ? '金额' : undefined)),
+    rows: computed(() =>
+      groups.value.map((line) => goodsRow(line, line.hsdj || line.djShow, line.hsje || line.jeShow)),
+    ),
+    buttons,
+    CodeUrl,
+    hasEinvoice: computed(() => !!item.value && isShowEinvoice(item.value)),
+    ...resend(params, item),
+    getEleInvoiceUrl: () => getEleInvoiceUrl(item.value!),
+    hasCardLink: computed(() => item.value?.fplxdm === '026' && is(item.value.kplx, '0') && !hidesCardLink.value),
+    showWeixinQRcode: () => showWeixinQRcode(item.value!, 'detail'),
+  }
+}

@@ -1,0 +1,45 @@
+import { issuerNames } from '@/invoice/config/issuerNames'
+import { askBackEnd } from '@/invoice/gateway/askBackEnd'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { ask, showFailure } from '@/services/ask'
+import { isZero } from '@/services/backend/reply'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import { isVaziPlat } from '@/session/user'
+import { toDecimal2 } from '@/ui/format'
+import { askConfirm, showAlert } from '@/ui/popups'
+import { once } from '@/ui/waiting'
+import { hasStatus, STATUS, type InvoiceRecord } from '../invoiceRecord'
+import { detailLog } from './scene'
+
+function sendVoid({ zflx, fphm, zfr, jsbh, fplxdm, fpdm, je, se }: InvoiceRecord) {
+  const hjje = toDecimal2(Number(je) - Number(se ?? 0))
+  const request = { zflx, fphm, zfr: zfr || issuerNames().kpr, jsbh, fplxdm, fpdm, hjje }
+  const options = { loading: '作废中...', words: { lost: '网络请求失败', noReason: '网络请求失败' } }
+  const log = (description?: string) => detailLog('作废发票失败', { fphm, fpdm }, description)
+  if (isVaziPlat()) return askBackEnd(InvoiceService.fpzf, request, { ...options, log: { ...log(), only: 'refused' } })
+  return ask(AccountCenter.obsoleteInvoiceDiscard(request), {
+    ...options,
+    done: isZero,
+    log: (failure) => log(failure.outcome === 'refused' ? failure.reason : ''),
+  })
+}
+
+interface Screen {
+  onVoided: () => void
+  /** Loads the invoice again and shows it. */
+  refresh: () => Promise<InvoiceRecord>
+}
+
+export const obsoleteInvoice = once(
+  async (record: InvoiceRecord, { onVoided, refresh }: Screen) => {
+    if (!(await askConfirm('请仔细核对信息后再作废', { personal: true }))) return
+    const answer = await sendVoid(record)
+    if (answer.outcome === 'dropped') return
+    if (answer.outcome === 'refused') return showFailure(answer)
+    // The device may have voided the invoice although its answer didn't arrive.
+    if (answer.outcome === 'lost' && !hasStatus(await refresh(), STATUS.voided)) return showFailure(answer)
+    if (answer.outcome === 'done') onVoided()
+    void showAlert('发票已作废', { title: '提示' })
+  },
+  ({ fpqqlsh }) => `void ${fpqqlsh}`,
+)

@@ -1,0 +1,24 @@
+import { printInvoiceOrList } from '@/invoice/issue/print/paperPrint'
+import { ask } from '@/services/ask'
+import { isZero } from '@/services/backend/reply'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import { showAlert } from '@/ui/popups'
+import type { InvoiceRecord } from '../invoiceRecord'
+import { detailLog } from './scene'
+
+const FAILED = '网络请求失败'
+
+/** Prints the invoice or its goods list again. `onPrinted` is called for the invoice only. */
+export const patchInvoice = (record: InvoiceRecord, onPrinted: () => void) =>
+  printInvoiceOrList(record, 'detail', async (jsbh) => {
+    const { fpqqlsh } = record
+    const answer = await ask(AccountCenter.patchInvoicePrint({ fpqqlsh, jsbh }), {
+      done: isZero,
+      alert: true,
+      words: { lost: FAILED, noReason: FAILED },
+      log: detailLog('补打发票失败', { fpqqlsh }, FAILED),
+    })
+    if (answer.outcome !== 'done') return
+    onPrinted()
+    void showAlert('发票已补打', { title: '提示' })
+  })

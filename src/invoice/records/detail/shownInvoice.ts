@@ -1,0 +1,65 @@
+import { shallowRef } from 'vue'
+import { askSelfServiceLink } from '@/invoice/issue/print/ticket'
+import { ask } from '@/services/ask'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import { onEnter } from '@/ui/navigation'
+import { hasStatus, recordIn, STATUS, type InvoiceRecord } from '../invoiceRecord'
+import { invoiceDetail } from '../openInvoice'
+import { isIrreversible } from './initButtons'
+import { detailLog, namesInvoice, type DetailParams } from './scene'
+
+const LOADING = '数据请求中...'
+
+/** The invoice that the detail shows, and its loading. */
+export function shownInvoice(params: DetailParams) {
+  const { fpqqlsh, fphm, fpdm } = params
+  const item = shallowRef<InvoiceRecord>()
+  const state = shallowRef<'loading' | 'failed' | 'done'>('loading')
+  /** The link of a self-service invoice that waits for its buyer. */
+  const CodeUrl = shallowRef('')
+  const hidesCardLink = shallowRef(false)
+
+  /** A record that was handed over is shown again on a return, so it takes the change as well. */
+  function show(record: InvoiceRecord, kept = record): void {
+    if (!namesInvoice(params) && invoiceDetail.value?.fpqqlsh === record.fpqqlsh) invoiceDetail.value = kept
+    item.value = record
+    state.value = 'done'
+    hidesCardLink.value ||= isIrreversible(record)
+  }
+
+  async function loadCodeUrl({ fpqqlsh, unionMerchantId }: InvoiceRecord): Promise<void> {
+    const answer = await askSelfServiceLink(fpqqlsh, unionMerchantId)
+    if (answer.outcome === 'done') CodeUrl.value = answer.reply.url ?? ''
+  }
+
+  async function initInvoiceDetail(): Promise<void> {
+    state.value = 'loading'
+    const answer = await ask(AccountCenter.queryInvoiceDetailView(fpqqlsh ? { fpqqlsh } : { fphm, fpdm }), {
+      loading: LOADING,
+      alert: true,
+      words: { refused: '网络错误', lost: '网络错误' },
+      log: detailLog('发票详情查询失败', { fphm: fphm || null, fpdm: fpdm || null }, '网络错误'),
+      read: recordIn,
+    })
+    state.value = answer.outcome === 'done' ? 'done' : 'failed'
+    if (answer.outcome !== 'done' || !answer.reply) return
+    show(answer.reply)
+    if (hasStatus(answer.reply, STATUS.selfServiceWaiting)) void loadCodeUrl(answer.reply)
+  }
+
+  /** Loads the shown invoice again. Without an answer that holds it, it stays as it is. */
+  async function refresh(): Promise<InvoiceRecord> {
+    const request = AccountCenter.queryInvoiceDetailView({ fpqqlsh: item.value!.fpqqlsh })
+    const answer = await ask(request, { loading: LOADING, read: recordIn })
+    if (answer.outcome === 'done' && answer.reply) show(answer.reply)
+    return item.value!
+  }
+
+  if (namesInvoice(params)) onEnter(initInvoiceDetail)
+  else if (invoiceDetail.value) show(invoiceDetail.value)
+  else state.value = 'done'
+
+  return { item, state, CodeUrl, hidesCardLink, show, initInvoiceDetail, refresh }
+}
+
+export type ShownInvoice = ReturnType<typeof shownInvoice>

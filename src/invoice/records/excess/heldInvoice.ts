@@ -1,0 +1,64 @@
+import { shownHeldLine } from '@/invoice/issue/form/lineMath'
+import { LocalStore } from '@/platform/LocalStore'
+import type { Fact } from '@/ui/Facts.vue'
+import { buyerTaxId, hasStatus, isElectronic, isIssued, linesOf, STATUS, type InvoiceRecord } from '../invoiceRecord'
+import { typeText } from '../shownRecord'
+
+const TITLES: Record<string, string | undefined> = {
+  '025': '增值税普通发票(卷式票)',
+  '026': '增值税普通发票(电子票)',
+  '004': '增值税专用',
+  '007': '增值税普通发票(平推票)',
+}
+
+function voidStateOf(record: InvoiceRecord): string {
+  if (hasStatus(record, STATUS.voided)) return '已作废'
+  return record.fplxdm === '026' ? '未作废(电子发票无法作废)' : '未作废'
+}
+
+/** The record as the approval screen shows it. It is the issue request as well. */
+export function heldInvoice(record: InvoiceRecord) {
+  const [title, device_id] = [TITLES[record.fplxdm], LocalStore.get('uuid')]
+  return {
+    ...record,
+    ...(device_id && { device_id }),
+    ...(title && { title }),
+    zfzt: voidStateOf(record),
+    groups: linesOf(record).map((line) => ({ ...line, ...shownHeldLine(line, record.fplxdm) })),
+  }
+}
+
+export type HeldAction = 'reject' | 'approve' | 'issue' | 'void' | 'reverse'
+
+export function actionsFor(record: InvoiceRecord): HeldAction[] {
+  if (hasStatus(record, STATUS.held)) return ['reject', 'approve']
+  if (hasStatus(record, STATUS.approved, STATUS.failed)) return ['issue']
+  if (!isIssued(record)) return []
+  if (!isElectronic(record)) return ['void']
+  return record.fplxdm === '026' && Number(record.syfpje ?? Infinity) > 0 ? ['reverse'] : []
+}
+
+export function heldFacts(record: ReturnType<typeof heldInvoice>): Record<'invoice' | 'totals', Fact[]> {
+  return {
+    invoice: [
+      { label: '开票类型：', value: record.title ?? typeText(record) },
+      { label: '发票流水号：', value: record.fpqqlsh },
+      { label: '开票日期：', value: record.kprq },
+      { label: '发票代码：', value: record.fpdm },
+      { label: '发票号码：', value: record.fphm },
+      { label: '购货方单位名称：', value: record.ghdwmc, missing: '个人' },
+      { label: '购货方单位识别码：', value: buyerTaxId(record) },
+      { label: '购货方单位地址、电话：', value: record.ghdwdzdh },
+      { label: '购货方单位开户行及账号：', value: record.ghdwyhzh },
+      { label: '联系方式：', value: record.sprsjh },
+    ],
+    totals: [
+      { label: '发票金额：', value: record.je, strong: true },
+      { label: '开票税额：', value: record.se },
+      { label: '备注：', value: record.bz },
+      { label: '开票人：', value: record.kpr },
+      { label: '作废状态：', value: record.zfzt },
+      { label: '失败原因：', value: hasStatus(record, STATUS.failed) ? record.errmsg : '' },
+    ],
+  }
+}

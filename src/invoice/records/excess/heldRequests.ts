@@ -1,0 +1,82 @@
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { deleteMessages } from '@/push/deleteMessages'
+import { ask, isFailure, showFailure, type Log } from '@/services/ask'
+import type { Fields } from '@/services/backend/reply'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import { StatisticReport } from '@/services/operations/StatisticReport'
+import { getMerchantId, isPartnerPlatform, user } from '@/session/user'
+import { withLoading } from '@/ui/overlay'
+import { showAlert } from '@/ui/popups'
+import { once } from '@/ui/waiting'
+import { hasStatus, recordIn, STATUS, STATUS_TEXTS, type InvoiceRecord } from '../invoiceRecord'
+
+/** Gets the invoice as it is now. */
+type Show = (record: InvoiceRecord) => void
+
+const logOf = (title: string, description: string, refer: Fields): Log => ({
+  service: 2,
+  scene: 'uploadAndCheckDetailCtrl',
+  title,
+  description,
+  refer,
+})
+
+/** Loads the invoice again. Resolves with nothing when no answer holds it. */
+async function goInvoiceDetail({ fpqqlsh, fpdm, fphm }: InvoiceRecord, show: Show, { alerts = false } = {}) {
+  const text = '网络请求失败'
+  const answer = await ask(AccountCenter.invoiceExcessDetail({ fpqqlsh }), {
+    loading: true,
+    alert: alerts && '提示',
+    words: { refused: text, lost: text },
+    log: logOf('发票上传及验签结果查询发票统计失败', text, { fpdm, fphm }),
+    read: recordIn,
+  })
+  const record = answer.outcome === 'done' ? answer.reply : undefined
+  if (record) show(record)
+  return record
+}
+
+/** Approves (201) or rejects (202) a held invoice. Whatever the answer, the invoice is then shown as it is. */
+export const invoiceOperate = once(
+  (record: InvoiceRecord, code: 201 | 202, show: Show) =>
+    withLoading('', async () => {
+      const answer = await ask(InvoiceService.invoiceOperate(record.fpqqlsh, code))
+      if (answer.outcome === 'dropped') return
+      if (answer.outcome === 'done') void deleteMessages({ keys: record.fpqqlsh })
+      await goInvoiceDetail(record, show, { alerts: answer.outcome === 'done' })
+      if (isFailure(answer)) showFailure(answer, '提示')
+    }),
+  ({ fpqqlsh }) => `decide ${fpqqlsh}`,
+)
+
+const VOID_FAILED = '网络请求有误'
+
+/** Voids a paper invoice without asking first. */
+export const invalidInvoice = once(
+  async (record: InvoiceRecord, show: Show) => {
+    const { fpqqlsh, jsbh, fplxdm, fpdm, fphm } = record
+    const zfr = isPartnerPlatform() ? user().qdMerchantId : getMerchantId()
+    const answer = await ask(StatisticReport.invoiceInvalid({ zflx: '1', fpqqlsh, zfr, jsbh, fplxdm, fpdm, fphm }), {
+      loading: '发票作废中',
+      words: {
+        lost: VOID_FAILED,
+        noReason: VOID_FAILED,
+        refused: (text) => (text === 'undefined' ? VOID_FAILED : text),
+      },
+      log: ({ text }) => logOf('发票作废失败', text, { fpqqlsh }),
+    })
+    if (answer.outcome === 'dropped') return
+    if (answer.outcome === 'refused') return showFailure(answer, '提示')
+    if (answer.outcome === 'lost') {
+      // The device may have voided the invoice although its answer didn't arrive.
+      if (!hasStatus((await goInvoiceDetail(record, show)) ?? record, STATUS.voided)) return showFailure(answer, '提示')
+    } else if (answer.reply.data) {
+      show({ ...record, status: STATUS.voided, statusstr: STATUS_TEXTS[STATUS.voided] })
+    } else {
+      return void showAlert('未查询到数据', { ok: '返回' })
+    }
+    void showAlert(returnCode.getMsg('060012'), { ok: '返回' })
+  },
+  ({ fpqqlsh }) => `void ${fpqqlsh}`,
+)

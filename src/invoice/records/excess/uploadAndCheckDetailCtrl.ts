@@ -1,0 +1,58 @@
+import { computed, shallowRef } from 'vue'
+import { spbmObj } from '@/invoice/gateway/spbmObj'
+import { issueHeldInvoice } from '@/invoice/issue/flow/issueRecord'
+import { showWeixinQRcode } from '@/invoice/issue/print/cardCode'
+import { toDecimal2 } from '@/ui/format'
+import { go } from '@/ui/navigation'
+import { isIssued, type InvoiceRecord } from '../invoiceRecord'
+import { invoiceDetail, openNegativeEntry } from '../openInvoice'
+import { goodsHeadings, goodsRow } from '../shownRecord'
+import type { FooterButton } from '../templates/FooterButtons.vue'
+import { actionsFor, heldFacts, heldInvoice, type HeldAction } from './heldInvoice'
+import { invalidInvoice, invoiceOperate } from './heldRequests'
+
+function goHome(): void {
+  spbmObj.setter({})
+  void go('tab.dash', {}, { first: true })
+}
+
+export function uploadAndCheckDetailCtrl() {
+  const record = shallowRef(invoiceDetail.value)
+  const item = computed(() => record.value && heldInvoice(record.value))
+  /** The invoice was issued on this screen. */
+  const showInvoiceSuccessBtu = shallowRef(false)
+
+  /** Fields that the newer record lacks stay, except what was left to reverse before it was issued. */
+  function show(newer: InvoiceRecord): void {
+    const { syfpje: _, ...older } = record.value!
+    record.value = { ...older, ...newer }
+    if (invoiceDetail.value?.fpqqlsh === older.fpqqlsh) invoiceDetail.value = record.value
+  }
+
+  const invoiceIssue = () =>
+    issueHeldInvoice(item.value!, (polled) => {
+      show(polled)
+      showInvoiceSuccessBtu.value = isIssued(polled)
+    })
+
+  const BUTTONS: Record<HeldAction, FooterButton> = {
+    reject: { text: '审批驳回', look: 'danger', run: () => invoiceOperate(record.value!, 202, show) },
+    approve: { text: '审批通过', look: 'main', run: () => invoiceOperate(record.value!, 201, show) },
+    issue: { text: '开票', look: 'main', run: invoiceIssue },
+    void: { text: '作废发票', look: 'danger', run: () => invalidInvoice(record.value!, show) },
+    reverse: { text: '负数发票', run: () => openNegativeEntry(record.value!) },
+  }
+
+  return {
+    item,
+    facts: computed(() => item.value && heldFacts(item.value)),
+    headings: goodsHeadings(),
+    rows: computed(() => item.value?.groups.map((line) => goodsRow(line, line.djShow, toDecimal2(line.jeShow))) ?? []),
+    buttons: computed((): FooterButton[] => [
+      ...(record.value ? actionsFor(record.value) : []).map((action) => BUTTONS[action]),
+      ...(showInvoiceSuccessBtu.value ? [{ text: '完成', look: 'main' as const, run: goHome }] : []),
+    ]),
+    showWeixinBtu: computed(() => showInvoiceSuccessBtu.value && record.value?.fplxdm === '026'),
+    showWeixinQRcode: () => showWeixinQRcode(record.value!, 'approval'),
+  }
+}
