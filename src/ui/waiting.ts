@@ -8,7 +8,7 @@ const locks = shallowReactive(new Set<unknown>())
  */
 export function once<A extends unknown[]>(
   act: (...args: A) => Promise<unknown>,
-  key?: string | ((...args: NoInfer<A>) => string),
+  key?: string | NoInfer<(...args: A) => string>,
 ) {
   const ownLock = {}
   return async (...args: A): Promise<void> => {
