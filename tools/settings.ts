@@ -34,6 +34,8 @@ const TEXTS: Record<string, string> = {
   PLATFORM_SUPPORT_TEL: '400-000-0000',
   ABOUT_FOOTER: '示例科技 提供技术支持',
   VIDEO_SERVICE_DEPARTMENT: '1001',
+  LEGAL_HOTLINE: '400-000-0001',
+  LEGAL_SERVICE_QQ: '800000001',
   ipdz: '192.0.2.1',
 }
 

@@ -1,5 +1,6 @@
 import { accounts } from './accounts.ts'
 import { applicationPhotos } from './applicationPhotos.ts'
+import { authorisations } from './authorisations.ts'
 import { buyerApplications } from './buyerApplications.ts'
 import { cloudLog } from './cloudLog.ts'
 import { codes } from './codes.ts'
@@ -8,13 +9,17 @@ import { dictionaries } from './dictionaries.ts'
 import { entries } from './entries.ts'
 import { readFields, type Fields } from './fields.ts'
 import { invoiceService } from './invoiceService.ts'
+import { legalProducts } from './legalProducts.ts'
 import { messages } from './messages.ts'
+import { orders } from './orders.ts'
 import { payments } from './payments/payments.ts'
 import { speakers } from './payments/speakers.ts'
 import { registration } from './registration.ts'
 import { serviceStatus } from './serviceStatus.ts'
 import { settings } from './settings.ts'
 import { openShop, type Shop } from './shop.ts'
+import { staff } from './staff.ts'
+import { stores } from './stores.ts'
 import { support } from './support.ts'
 import { taxDevice } from './taxDevice/taxDevice.ts'
 
@@ -26,6 +31,11 @@ export type Subject = (shop: Shop, tell: (note: string) => void) => Record<strin
 
 const SUBJECTS: Subject[] = [
   day,
+  stores,
+  staff,
+  orders,
+  authorisations,
+  legalProducts,
   accounts,
   codes,
   registration,

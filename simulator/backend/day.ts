@@ -1,36 +1,38 @@
+import { formatDate, getMonthStartDate, getQuaterStartDate, getWeekStartDate } from '@/ui/format'
 import type { Subject } from './backend.ts'
+import type { Fields } from './fields.ts'
+import { ordersOf } from './orders.ts'
+import { centsOf, takings, yuanOf } from './payments/ledger.ts'
+import type { Shop } from './shop.ts'
+import { countedInvoices } from './taxDevice/lists.ts'
 
 const banner = (name: string, redirect_url = '') => ({ image_url: `/src/merchant/banners/${name}.svg`, redirect_url })
 
-/** What the home page tells of the shop's day. */
-export const day: Subject = () => ({
+/** The totals of the lists of payments and invoices. An employee who is named gets only the payments that they took. */
+function figures(shop: Shop, { merchantid, unionStoreId, operatorId }: Fields): Fields {
+  const today = formatDate(new Date())
+  const periods = { today, week: getWeekStartDate(), month: getMonthStartDate(), quarter: getQuaterStartDate() }
+  const payments = shop.payments
+    .of(merchantid)
+    .filter((it) => (!unionStoreId || it.storeId === unionStoreId) && (!operatorId || it.operatorId === operatorId))
+  const data: Fields = {
+    order_today: ordersOf(shop, merchantid, unionStoreId).filter(({ orderTime }) => orderTime >= today).length,
+  }
+  for (const [period, first] of Object.entries(periods)) {
+    const invoices = countedInvoices(shop, { unionMerchantId: merchantid, unionStoreId, createTime_start: first })
+    const sum = (field: string) => yuanOf(invoices.reduce((cents, it) => cents + centsOf(it[field] ?? 0), 0))
+    data[`trans_${period}`] = yuanOf(takings(payments.filter(({ time }) => time >= first)))
+    data[`invoice_${period}`] = sum('je')
+    data[`invoice_se_${period}`] = sum('se')
+  }
+  return data
+}
+
+/** What the home page and the reports tell of the shop's day. */
+export const day: Subject = (shop) => ({
   '/api/bizApp/advert/query': () => ({
     code: 0,
     result: [banner('shop', 'https://shop.example/news?from=home'), banner('payment'), banner('invoice')],
   }),
-  '/api/bizApp/statistic/panel': ({ operatorId }) => ({
-    code: 0,
-    // One employee's share of the day is smaller than the shop's.
-    data: operatorId
-      ? {
-          trans_today: '862.50',
-          trans_month: '18420.00',
-          invoice_today: '320.00',
-          invoice_month: '6180.00',
-          invoice_quarter: '17450.30',
-          invoice_se_month: '180.00',
-          invoice_se_quarter: '508.26',
-          order_today: 3,
-        }
-      : {
-          trans_today: '3286.40',
-          trans_month: '86120.75',
-          invoice_today: '1580.00',
-          invoice_month: '32460.90',
-          invoice_quarter: '98315.20',
-          invoice_se_month: '945.46',
-          invoice_se_quarter: '2863.55',
-          order_today: 17,
-        },
-  }),
+  '/api/bizApp/statistic/panel': (asked) => ({ code: 0, data: figures(shop, asked) }),
 })

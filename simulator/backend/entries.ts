@@ -17,6 +17,7 @@ const SCOOTER =
 const CODE = '<path d="M12 12h9v9h-9zM27 12h9v9h-9zM12 27h9v9h-9zM27 27h4v4M36 27v9h-9v-1"/>'
 const SEARCH = '<circle cx="22" cy="22" r="9"/><path d="M29 29l8 8M18.5 22l3 3 4.5-5"/>'
 const FORM = '<path d="M14 11h20v26H14zM19 18h10M19 27l4 4 6-7"/>'
+const SCALES = '<path d="M24 11v26M17 37h14M13 16h22M13 16l-4 10h8zM35 16l-4 10h8z"/>'
 const DOTS = '<path d="M15 24h.01M24 24h.01M33 24h.01" stroke-width="5"/>'
 
 const ENTRIES = [
@@ -28,6 +29,7 @@ const ENTRIES = [
   { name: '自助开票', link: 'local:invoiceSelfService', icon: icon(CODE) },
   { name: '发票业务', link: 'local:applyForInvoiceBusiness', icon: icon(FORM) },
   { name: '发票查验', link: 'local:Fpcy', icon: icon(SEARCH) },
+  { name: '法律服务', link: 'local:legalValueAdd', icon: icon(SCALES) },
   { name: '更多', link: 'local:onClickEditAppEntry', icon: icon(DOTS), isFixed: 1 },
 ]
 

@@ -1,63 +1,69 @@
 import type { Subject } from './backend.ts'
-import { written } from './taxDevice/dates.ts'
+import type { Fields } from './fields.ts'
+import { ordersOf } from './orders.ts'
+import { counts, yuanOf } from './payments/ledger.ts'
+import type { Account, Shop } from './shop.ts'
+import { minutesAgo, written } from './taxDevice/dates.ts'
+import { invoicesOf } from './taxDevice/issuing.ts'
 
 interface Message {
+  id: string
   kind: string
   dt: string
   text: string
-  extras: Record<string, unknown>
+  extras: Fields
 }
 
-const before = (minutes: number) => written(new Date(Date.now() - minutes * 60_000))
-
-const payment = (minutesAgo: number, walletType: number, srcAmt: number, unionOrderId: string): Message => ({
-  kind: 'trans_complete',
-  dt: before(minutesAgo),
-  text: `收款 ${srcAmt} 元`,
-  extras: { walletType, srcAmt, unionOrderId },
-})
-const order = (minutesAgo: number, kind: string, statusstr: string, ordersourcestr: string, id: string): Message => ({
-  kind,
-  dt: before(minutesAgo),
-  text: `${ordersourcestr}订单${statusstr}`,
-  extras: { unionOrderId: id, statusstr, ordersourcestr },
-})
-const overLimit = (minutesAgo: number, fpqqlsh: string, fpje: string): Message => ({
-  kind: 'invoice_limit_exceed',
-  dt: before(minutesAgo),
-  text: `发票${fpqqlsh}超过限额`,
-  extras: { fpqqlsh, fpje },
-})
-const taxReport = (minutesAgo: number, kind: string, text: string): Message => ({
-  kind,
-  dt: before(minutesAgo),
-  text,
-  extras: {},
-})
-
 const DAY = 24 * 60
-let lastId = 0
+const DAYS_KEPT = 7
+const ORDER_KINDS: Record<string, string> = { 待接单: 'new_order', 配送中: 'delivery_status_change' }
 
-/** Every list newest first, as the back end keeps them. */
-const sample = () =>
-  [
-    payment(6, 1, 12.5, '10001202603110931'),
-    payment(48, 2, 36, '10001202603110912'),
-    payment(95, 4, 8, '10001202603110874'),
-    payment(DAY + 20, 2, -36, '10001202603100551'),
-    payment(3 * DAY, 3, 258.8, '10001202603080220'),
-    order(12, 'new_order', '待接单', '美团外卖', '20260311700012'),
-    order(40, 'delivery_status_change', '配送中', '饿了么', '20260311700009'),
-    order(DAY + 90, 'order_status_changed', '已完成', '美团外卖', '20260310700031'),
-    overLimit(30, 'FP20260311000087', '12800.00'),
-    overLimit(2 * DAY, 'FP20260309000054', '10450.00'),
-    taxReport(200, 'invoice_report_exceed', '税控设备尚未抄报，请在本月 15 日前完成'),
-    taxReport(30 * DAY, 'invoice_report_success', '上月发票已抄报成功'),
-  ].map((message) => ({ ...message, id: ++lastId }))
+/** Whose messages an account gets: the merchant's, and of those an employee only their store's or their own. */
+function whoIs({ record }: Account) {
+  const { storeid = record.storeId, userid = record.id } = record.xml?.body.output ?? {}
+  const merchantId = String(record.qdMerchantId ?? record.merchantId)
+  return String(record.departID) === '101'
+    ? { merchantId, storeId: String(storeid), operatorId: String(userid) }
+    : { merchantId }
+}
+
+/** One message for each payment of the last days, each order and each invoice that is held over the limit. */
+function newsOf(shop: Shop, account: Account): Message[] {
+  const { merchantId, storeId, operatorId } = whoIs(account)
+  const oldest = minutesAgo(DAYS_KEPT * DAY)
+  const device = shop.taxDevices.find({ merchantId })
+  const payments = shop.payments
+    .of(merchantId)
+    .filter((it) => counts(it) && it.time >= oldest && (!operatorId || it.operatorId === operatorId))
+  const held = (device && !operatorId ? invoicesOf(device) : []).filter(({ status }) => status === '200')
+  return [
+    ...payments.map(({ bizOrderNumber, time, walletType, cents }) => ({
+      id: bizOrderNumber,
+      kind: 'trans_complete',
+      dt: time,
+      text: `收款 ${yuanOf(cents)} 元`,
+      extras: { walletType, srcAmt: yuanOf(cents), unionOrderId: bizOrderNumber },
+    })),
+    ...ordersOf(shop, merchantId, storeId).map(({ unionOrderId, orderTime, statusstr, ordersourcestr }) => ({
+      id: unionOrderId,
+      kind: ORDER_KINDS[statusstr] ?? 'order_status_changed',
+      dt: orderTime,
+      text: `${ordersourcestr}订单${statusstr}`,
+      extras: { unionOrderId, statusstr, ordersourcestr },
+    })),
+    ...held.map(({ fpqqlsh, kprq, je }) => ({
+      id: fpqqlsh,
+      kind: 'invoice_limit_exceed',
+      dt: kprq,
+      text: `发票${fpqqlsh}超过限额`,
+      extras: { fpqqlsh, fpje: je },
+    })),
+  ]
+}
 
 const promotions = () => [
   {
-    created_at: before(60),
+    created_at: minutesAgo(60),
     pushTitle: '云喇叭上新',
     content_type: 'promote',
     extras: {
@@ -67,8 +73,8 @@ const promotions = () => [
       pictureUrl: '',
     },
   },
-  { created_at: before(DAY), pushTitle: '协助开票授权', content_type: 'insteadInvAuth', extras: {} },
-  { created_at: before(2 * DAY), pushTitle: '征信查询授权', content_type: 'credit', extras: {} },
+  { created_at: minutesAgo(DAY), pushTitle: '协助开票授权', content_type: 'insteadInvAuth', extras: {} },
+  { created_at: minutesAgo(2 * DAY), pushTitle: '征信查询授权', content_type: 'credit', extras: {} },
 ]
 
 const encoded = (extras: unknown) => encodeURIComponent(JSON.stringify(extras))
@@ -78,16 +84,31 @@ function page<T>(all: T[], size: unknown, number: unknown): T[] {
   return all.slice(first, first + Number(size))
 }
 
-/** What was pushed to the shops, by the alias or tag that it went to. */
-export const messages: Subject = ({ accounts }) => {
-  const lists = new Map<string, ReturnType<typeof sample>>()
-  const listOf = (userName: string) => lists.get(userName) ?? lists.set(userName, sample()).get(userName)!
+/** What was pushed to the shops. Each account deletes only for itself. */
+export const messages: Subject = (shop) => {
+  const { accounts } = shop
   const promoted = promotions()
+  const deleted = new Set<string>()
+  const taxReports: Message[] = []
+  const addTaxReport = (kind: string, text: string, dt = written()) =>
+    taxReports.unshift({ id: `tax${taxReports.length}`, kind, dt, text, extras: {} })
+  addTaxReport('invoice_report_success', '上月发票已抄报成功', minutesAgo(30 * DAY))
+  addTaxReport('invoice_report_exceed', '税控设备尚未抄报，请在本月 15 日前完成', minutesAgo(200))
 
-  const SENDS: Record<string, (fields: Record<string, any>) => unknown> = {
-    getNotificationList({ userName, message_type, pageSize, pageNumber }) {
+  const accountOf = (phone: unknown) => accounts.find(({ record }) => record.phone === phone)
+
+  /** Newest first. */
+  function listOf(userPhone: string): Message[] {
+    const account = accountOf(userPhone)
+    return (account ? [...newsOf(shop, account), ...taxReports] : [])
+      .filter(({ id }) => !deleted.has(`${userPhone} ${id}`))
+      .toSorted((a, b) => b.dt.localeCompare(a.dt))
+  }
+
+  const SENDS: Record<string, (fields: Fields) => unknown> = {
+    getNotificationList({ userName, userPhone, message_type, pageSize, pageNumber }) {
       const kinds = String(message_type).split(',')
-      const list = listOf(userName).filter(({ kind }) => kinds.includes(kind))
+      const list = listOf(userPhone).filter(({ kind }) => kinds.includes(kind))
       const result = page(list, pageSize, pageNumber).map(({ id, kind, dt, text, extras }) => ({
         id,
         msgID: id,
@@ -104,20 +125,12 @@ export const messages: Subject = ({ accounts }) => {
       }))
       return { code: 0, totalCount: list.length, result }
     },
-    /**
-     * The keys are kinds, or what one message is about. An employee deletes by the store's alias, and reads what went
-     * to the tags behind it or to themselves.
-     */
-    deleteMsgByKeys({ userName, keys, is_or_keys, sendID }) {
+    /** The keys are kinds, or what one message is about. */
+    deleteMsgByKeys({ userPhone, keys, is_or_keys, sendID }) {
       const gone = is_or_keys ? String(keys).split(',') : [keys]
-      const isGone = ({ kind, text, extras }: Message) =>
-        [kind, text, extras.unionOrderId, extras.fpqqlsh].some((key) => gone.includes(key))
-      for (const [name, list] of lists)
-        if (name.startsWith(userName) || list.some(({ id }) => sendID === `s${id}`))
-          lists.set(
-            name,
-            list.filter((message) => !isGone(message)),
-          )
+      for (const { id, kind, text } of listOf(userPhone))
+        if ([kind, text, id].some((key) => gone.includes(key)) && (!sendID || sendID === `s${id}`))
+          deleted.add(`${userPhone} ${id}`)
       return { code: 0 }
     },
   }
@@ -132,6 +145,14 @@ export const messages: Subject = ({ accounts }) => {
         ext: encoded(extras),
       })),
     }),
+    /** The panel beside the phone makes happen what its push tells of. */
+    '/api/simulator/pushed'({ userPhone, message_type, content }) {
+      const account = accountOf(userPhone)
+      if (account && message_type === 'trans_complete')
+        shop.payments.add({ ...whoIs(account), status: 's', walletType: '1', cents: 1250 })
+      if (message_type?.startsWith('invoice_report')) addTaxReport(message_type, content)
+      return { code: 0 }
+    },
     '/api/v2/reports': () => ({ code: 0 }),
     '/api/merchant/get/property': ({ merchantid }) => {
       const merchant = accounts.find(({ record }) => String(record.merchantId ?? record.qdMerchantId) === merchantid)

@@ -1,5 +1,6 @@
 import { featureAccounts } from './featureAccounts.ts'
 import type { MerchantData } from './merchantData.ts'
+import { firstOrders } from './orders.ts'
 import { ledger } from './payments/ledger.ts'
 import { signInAccounts } from './signInAccounts.ts'
 import { configuredDevices } from './taxDevice/configured.ts'
@@ -150,6 +151,7 @@ export function openShop() {
     accounts,
     settings: { ...configuredDevices(accounts), ...firstSettings() },
     taxDevices: devices,
+    orders: firstOrders(),
     payments: ledger((merchantId) => devices.find({ merchantId })?.invoices ?? []),
   }
 }

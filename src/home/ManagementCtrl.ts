@@ -2,16 +2,18 @@ import { computed, shallowRef } from 'vue'
 import { userLogin } from '@/account/userLogin'
 import { goCloudspeakersConfig, goMerchantSettingMng, NaviInvoice } from '@/guards/guardedScreens'
 import { device } from '@/services/configuration'
-import { isEmployee, isOwnPlatform, isSignedIn, user } from '@/session/user'
+import { isEmployee, isMerchant, isOwnPlatform, isSignedIn, user } from '@/session/user'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { go, nameScreen, onEnter } from '@/ui/navigation'
 
 export function ManagementCtrl() {
   nameScreen('我的')
   const signedIn = shallowRef(false)
+  const merchant = shallowRef(false)
   const accountLine = shallowRef('')
   onEnter(() => {
     signedIn.value = isSignedIn()
+    merchant.value = isMerchant()
     accountLine.value = nameAccount() || '暂无'
   })
 
@@ -20,6 +22,12 @@ export function ManagementCtrl() {
     return [
       { text: '发票管理', icon: 'balance-list-o', open: NaviInvoice },
       { text: '消息配置', icon: 'chat-o', open: goMerchantSettingMng, hidden: !fullTerminal },
+      {
+        text: '商户配置',
+        icon: 'shop-o',
+        open: () => go('merchantSettingMng'),
+        hidden: !fullTerminal || !merchant.value,
+      },
       { text: '云音箱配置', icon: 'volume-o', open: goCloudspeakersConfig, hidden: !fullTerminal },
       { text: '联系客服', icon: 'service-o', open: () => go('customerService') },
       { text: '设置', icon: 'setting-o', open: () => go('settingMng') },

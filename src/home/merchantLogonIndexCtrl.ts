@@ -1,10 +1,9 @@
 import { computed, shallowRef } from 'vue'
 import { NaviInvoice, showCashierModalModal } from '@/guards/guardedScreens'
 import { getAppEntryList } from '@/homeEntries/entries'
-import { bannerlist, bannerlistOriginal, type Banner } from '@/merchant/banners'
+import { bannerlist, bannerlistOriginal } from '@/merchant/banners'
 import { mayNameMaker } from '@/merchant/maker'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
-import { showSearchModal } from '@/pending'
 import { initMsgFields } from '@/push/cardOrder'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
@@ -13,6 +12,7 @@ import { isMainEdition } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
 import { updateApplication } from '@/services/update'
 import { getMerchantId, isSignedIn } from '@/session/user'
+import { showDialog } from '@/ui/dialogs'
 import { go, nameScreen, onEnter, screens } from '@/ui/navigation'
 import { checkForReprintSimkeyInvoice } from './reprintSimkey'
 import { forgetSwitches, initHomepageStatistic, refreshStatistic } from './statistic'
@@ -49,13 +49,15 @@ export function merchantLogonIndexCtrl() {
       initHomepageStatistic()
       isPulled.value = false
     },
-    openBanner({ redirect_path, redirect_url }: Banner) {
+    banners: computed(() => bannerlist.value.map(({ image_url }) => image_url)),
+    openBanner(slide: number) {
+      const { redirect_path, redirect_url } = bannerlist.value[slide]
       const address = redirect_path || redirect_url
       if (address) CommonTools.openOuterURL(address)
     },
     openStatistic: () => go('tab.statistic'),
     showCashierModalModal,
-    showSearchModal,
+    showSearchModal: () => showDialog('searchModal'),
     NaviInvoice,
     refreshStatistic,
     updateApplication,

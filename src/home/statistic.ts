@@ -54,7 +54,8 @@ async function initStatistic(): Promise<void> {
   if (answer.outcome === 'done') setFigures(answer.reply.data)
 }
 
-const SWITCHES = { paymentMsg: 'vovudoru_trans_notify', thirdOrderMsg: 'vovudoru_new_order' } as const
+/** The switches by their stored keys, and what the back end calls them. */
+export const SWITCHES = { paymentMsg: 'vovudoru_trans_notify', thirdOrderMsg: 'vovudoru_new_order' } as const
 
 const newestSwitch = { paymentMsg: latest(), thirdOrderMsg: latest() }
 

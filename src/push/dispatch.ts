@@ -1,5 +1,4 @@
 import { goInvoiceCB, messageCenter } from '@/guards/guardedScreens'
-import { showAuthConfirmComModal, showAuthConfirmModal } from '@/pending'
 import { LocalStore } from '@/platform/LocalStore'
 import { platform } from '@/platform/native'
 import { device, SERVER_ENV } from '@/services/configuration'
@@ -8,6 +7,7 @@ import { doRefreshMsg } from '@/state/messageCenter'
 import { unread } from '@/state/unread'
 import { go, screens } from '@/ui/navigation'
 import { askConfirm, showAlert } from '@/ui/popups'
+import { showAuthConfirmComModal, showAuthConfirmModal } from './authRequests'
 import { upMsg, type CardKind } from './cardOrder'
 import {
   getInvoiceLimitExceedMsg,

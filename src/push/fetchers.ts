@@ -19,7 +19,7 @@ type Reply = ServerReply<{ totalCount: Code; result: MessageCenterItem[] }>
 interface Kind {
   // Where the newest entry is kept, the number of entries, and whether there are any.
   last: NameOf<MessageCenterItem | undefined>
-  count: NameOf<number>
+  count: NameOf<number | undefined>
   has: NameOf<boolean>
   request: (pageSize: number, page: number) => Pending<Reply>
   add: (extras: Record<string, any>, entry: MessageCenterItem) => Partial<MessageCenterItem>
@@ -53,11 +53,11 @@ function fetcher({ last, count, has, request, add, drop = [], fullModeOnly }: Ki
   }
 
   /** One page of the list. Dropped when signed out, and for kinds that the simplified mode does without. */
-  return async (
+  async function fetch(
     pageSize: number,
     page: number,
     options: AskOptions<Reply, Page<MessageCenterItem>> = {},
-  ): Promise<Answer<Page<MessageCenterItem>>> => {
+  ): Promise<Answer<Page<MessageCenterItem>>> {
     if (!isSignedIn() || (fullModeOnly && !device.intactMode)) return { outcome: 'dropped' }
     // Only a first page tells of the newest message, and an earlier response that comes late tells nothing.
     const isNewest = page === 1 ? newest() : () => false
@@ -69,6 +69,17 @@ function fetcher({ last, count, has, request, add, drop = [], fullModeOnly }: Ki
     if (answer.outcome === 'done') newestMessages[count] = answer.reply.count
     return answer
   }
+
+  return Object.assign(fetch, {
+    /** The newest message, if there is any, and the number of messages. Reactive. */
+    newest: () => ({ item: newestMessages[has] ? newestMessages[last] : undefined, count: newestMessages[count] }),
+    /** After all were deleted: a response that is still on its way doesn't bring them back. */
+    forget(): void {
+      newest()
+      newestMessages[has] = false
+      newestMessages[count] = 0
+    },
+  })
 }
 
 const alias = () => LocalStore.get('alias')

@@ -43,24 +43,24 @@ export interface MessageCenterItem {
 }
 
 const NONE = {
-  transCompleteTotalCount: 0,
+  transCompleteTotalCount: undefined as number | undefined,
   hasTransMsg: false,
   lastTransMsg: undefined as MessageCenterItem | undefined,
-  invoiceLimitExceedTotalCount: 0,
+  invoiceLimitExceedTotalCount: undefined as number | undefined,
   hasFPMsg: false,
   lastFPMsg: undefined as MessageCenterItem | undefined,
-  vovudOruSystemMsgTotalCount: 0,
+  vovudOruSystemMsgTotalCount: undefined as number | undefined,
   hasVovudOruSystemMsg: false,
   lastVovudOruSystemMsg: undefined as MessageCenterItem | undefined,
-  newOrderTotalCount: 0,
+  newOrderTotalCount: undefined as number | undefined,
   hasTOMsg: false,
   lastTOMsg: undefined as MessageCenterItem | undefined,
-  sysV2TotalCount: 0,
+  sysV2TotalCount: undefined as number | undefined,
   hasSysV2Msg: false,
   lastSysV2Msg: undefined as MessageCenterItem | undefined,
 }
 
-/** The newest message of each kind, and how many there are. */
+/** The newest message of each kind, and how many there are once the back end has said so. */
 export const newestMessages = reactive({ ...NONE })
 
 onNewSession(() => Object.assign(newestMessages, NONE))
@@ -81,3 +81,7 @@ export const returnMsgTypeStr = (type: unknown) =>
     : type === 'invoice_report_success'
       ? '发票抄报成功消息'
       : undefined
+
+/** Whether a system message asks for an authorisation. */
+export const isAuthorisation = ({ content_type }: MessageCenterItem) =>
+  content_type === 'insteadInvAuth' || content_type === 'credit'

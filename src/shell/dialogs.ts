@@ -3,6 +3,8 @@ const notBuilt = { load: () => import('./NotBuiltDialog.vue'), sheet: true, clos
 /** The dialogs that belong to no screen. */
 export const dialogs = {
   promotionPicture: { load: () => import('@/push/PromotionPicture.vue'), sheet: true },
+  authConfirmModal: { load: () => import('@/home/authorisations/templates/AuthConfirmModal.vue'), sheet: true },
+  searchModal: { load: () => import('@/home/search/templates/searchModal.vue') },
   grantModal: { load: () => import('@/merchant/templates/grantRightAgreement.vue') },
   InvoiceAgreementModal: { load: () => import('@/merchant/templates/invoiceAgreement.vue') },
   serviceModal: { load: () => import('@/merchant/templates/serviceContract.vue') },

@@ -1,3 +1,4 @@
+import type { AuthRecord } from '@/home/authorisations/authorisations'
 import type { InvoiceForm } from '@/invoice/issue/form/invoiceForm'
 import type { Period } from '@/reportList/period'
 import { param, screen } from '@/ui/navigation'
@@ -11,12 +12,24 @@ const record = param<object>()
 /** Every screen of the app. */
 export const states = {
   'tab.dash': screen('/tab/dash', () => import('@/home/templates/homePage.vue'), { tab: true }),
-  messageCenter: screen('/msgCenter', notBuilt, { params: { tabNo: 0 }, keep: true }),
-  sysMsgList: screen('/sysMsgList', notBuilt),
-  quaryThirdOrderMsg: screen('/quaryThirdOrderMsg', notBuilt),
-  queryVovudOruSystemMsg: screen('/queryVovudOruSystemMsg', notBuilt),
-  quaryExcessInvoiceMsg: screen('/quaryExcessInvoiceMsg', notBuilt),
-  'tab.statistic': screen('/tab/statistic', notBuilt, { keep: true, tab: true }),
+  messageCenter: screen('/msgCenter', () => import('@/home/messages/templates/messageCenter.vue'), {
+    params: { tabNo: 0 },
+    keep: true,
+  }),
+  sysMsgList: screen('/sysMsgList', () => import('@/home/messages/templates/sysMsgListView_new.vue')),
+  quaryThirdOrderMsg: screen('/quaryThirdOrderMsg', () => import('@/home/messages/templates/thirdOrderMsgView.vue')),
+  queryVovudOruSystemMsg: screen(
+    '/queryVovudOruSystemMsg',
+    () => import('@/home/messages/templates/vovudOruSystemMsgView.vue'),
+  ),
+  quaryExcessInvoiceMsg: screen(
+    '/quaryExcessInvoiceMsg',
+    () => import('@/home/messages/templates/excessInvoiceMsgView.vue'),
+  ),
+  'tab.statistic': screen('/tab/statistic', () => import('@/home/reports/templates/tab-statistic.vue'), {
+    keep: true,
+    tab: true,
+  }),
   orderListView: screen('/orderListView', notBuilt, { params: { queryType: param<Period>() } }),
   invoiceListView: screen(
     '/invoiceListView',
@@ -44,12 +57,20 @@ export const states = {
   expressManage: screen('/expressManage', notBuilt),
   expressDetail: screen('/expressDetail', notBuilt, { params: { expressInfo: record } }),
   settingMng: screen('/settingMng', () => import('@/home/templates/settingMng.vue'), { keep: true }),
+  merchantSettingMng: screen('/merchantSettingMng', () => import('@/home/management/templates/merchantSettingMng.vue')),
+  EmployeeMng: screen('/EmployeeMng', () => import('@/home/management/templates/employeeMng.vue'), { keep: true }),
+  EmployeeMngAdd: screen('/EmployeeMngAdd', () => import('@/home/management/templates/employeeMngAdd.vue'), {
+    params: { staffid: code },
+  }),
   aboutVovudoru: screen('/aboutVovudoru', () => import('./about/templates/about.vue'), { keep: true }),
-  authList: screen('/authList', notBuilt, { keep: true }),
-  authDetail: screen('/authDetail', notBuilt, { params: { item: param<object>({}) }, keep: true }),
+  authList: screen('/authList', () => import('@/home/authorisations/templates/AuthList.vue'), { keep: true }),
+  authDetail: screen('/authDetail', () => import('@/home/authorisations/templates/AuthDetail.vue'), {
+    params: { item: param<Partial<AuthRecord>>({}) },
+    keep: true,
+  }),
   bluetoothMng: screen('/bluetoothMng', notBuilt, { params: { printSimkeyInvoice: false, printCodeInvoice: false } }),
   takeOutConfig: screen('/tab/takeOutConfig', notBuilt, { keep: true }),
-  msgConfig: screen('/msgConfig', notBuilt, { keep: true }),
+  msgConfig: screen('/msgConfig', () => import('@/home/messages/templates/msgConfig.vue'), { keep: true }),
   updatePassWord: screen('/updatePassWord', () => import('@/account/recovery/templates/merchanteUpdatePsd.vue')),
   merchantRegisterThird: screen(
     '/merchantRegisterThird',
@@ -178,7 +199,7 @@ export const states = {
   ticketApply: screen('/ticketApply', () => import('@/onboarding/invoiceService/templates/ticketApply.vue'), {
     params: { isModify: param<boolean>() },
   }),
-  legalValueAdd: screen('/legalValueAdd', notBuilt, { keep: true }),
+  legalValueAdd: screen('/legalValueAdd', () => import('@/home/legal/templates/valueAdd.vue'), { keep: true }),
   invoiceApplyReview: screen(
     '/invoiceApplyReview',
     () => import('@/invoice/maintenance/applications/templates/invoiceApplyReview.vue'),

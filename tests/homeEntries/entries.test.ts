@@ -5,7 +5,7 @@ import { onClickAppEntry } from '@/homeEntries/openEntry'
 import { device } from '@/services/configuration'
 import { isFirstTap } from '@/services/openAddress'
 import { beginSession } from '@/session/session'
-import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { arrivesAt, backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const MERCHANT = '13800000001'
 const EMPLOYEE = '13800000002'
@@ -194,10 +194,9 @@ describe('on the home page', () => {
       ['invoiceApprove', 'invoiceApplyReview'],
       ['expressManage', 'expressManage'],
       ['jumpToStatistic', 'tab.statistic'],
-    ]) {
+    ] as const) {
       onClickAppEntry(entry(`local:${name}`), 1)
-      await settled()
-      expect(screens.current?.name).toBe(state)
+      await arrivesAt(state)
     }
   })
 

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { deliver, PUSHES } from '../../simulator/phone/plugins/JPushMessages.ts'
-import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { backend, openScreen, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const NOW = new Date(2026, 2, 11, 10, 0).getTime()
 
@@ -73,9 +73,10 @@ describe('news of the shop', () => {
 
   test('on the message centre nothing asks, and the next payment elsewhere still does', async () => {
     await start()
-    const { back, go } = await import('@/ui/navigation')
+    const { back } = await import('@/ui/navigation')
     const wait = () => vi.advanceTimersByTimeAsync(300)
-    await Promise.all([go('messageCenter'), wait()])
+    await openScreen('messageCenter')
+    await wait()
     for (const name of ['收款', '超额发票', '抄报成功']) await push(name)
     expect(document.querySelector('.van-dialog')).toBeNull()
     expect(await unreadFlags()).toHaveLength(3)

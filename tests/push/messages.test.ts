@@ -169,7 +169,7 @@ describe('the newest message', () => {
     beginSession()
     release()
     expect(await asked).toEqual(dropped)
-    expect(kept()).toEqual([0, false, undefined])
+    expect(kept()).toEqual([undefined, false, undefined])
   })
 
   test('signed out or in simplified mode every call is answered without a request', async () => {
@@ -193,7 +193,7 @@ test.each([
   const before = await fetch(20, 1)
   const { delKey, sendID } = rowsOf(before)[0]!
   await AccountCenter.delKeySystemMsg({ userName: 'as301', keys: delKey, sendID })
-  expect(rowsOf(await fetch(20, 1))).toEqual(rowsOf(before).slice(1))
+  expect(rowsOf(await fetch(19, 1))).toEqual(rowsOf(before).slice(1))
 })
 
 test('the card of the latest message stands first', () => {

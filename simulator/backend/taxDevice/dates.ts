@@ -16,3 +16,5 @@ export const moment = (date = new Date()) =>
 /** "2026-10-01 08:30:00" */
 export const written = (date = new Date()) =>
   moment(date).replace(/^(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)$/, '$1-$2-$3 $4:$5:$6')
+
+export const minutesAgo = (minutes: number) => written(new Date(Date.now() - minutes * 60_000))

@@ -15,23 +15,27 @@ const matches = (invoice: Fields, asked: Fields) =>
   invoice.fpqqlsh.includes(asked.mhfpqqlsh ?? '') &&
   (invoice.ghdwmc ?? '').includes(asked.ghdwmc ?? '')
 
-/** The lists of a merchant's invoices, and their totals. */
-export function lists({ taxDevices }: Shop): Record<string, Answer> {
-  function found(asked: Fields): Fields[] {
-    const device = taxDevices.find({ unionMerchantId: asked.unionMerchantId })
-    return device ? invoicesOf(device).filter((invoice) => matches(invoice, asked)) : []
-  }
+function found({ taxDevices }: Shop, asked: Fields): Fields[] {
+  const device = taxDevices.find({ unionMerchantId: asked.unionMerchantId })
+  return device ? invoicesOf(device).filter((invoice) => matches(invoice, asked)) : []
+}
 
+/** The invoices that make up a total. */
+export const countedInvoices = (shop: Shop, asked: Fields) =>
+  found(shop, asked).filter((it) => isIssued(it) || it.status === '7')
+
+/** The lists of a merchant's invoices, and their totals. */
+export function lists(shop: Shop): Record<string, Answer> {
   return {
     '/api/invoice/listAll'({ page = 1, pagesize = 15, ...asked }) {
-      const all = found(asked).toSorted((a, b) => b.kprq.localeCompare(a.kprq))
+      const all = found(shop, asked).toSorted((a, b) => b.kprq.localeCompare(a.kprq))
       const list = all.slice((page - 1) * pagesize, page * pagesize).map((it) => ({ ...it, invoiceDate: it.kprq }))
       return { code: 0, result: { count: all.length, list } }
     },
     /** One sum for each day. */
     '/api/invoice/posStatistic'(asked) {
       const sums = new Map<string, number>()
-      for (const { kprq, je } of found(asked).filter((it) => isIssued(it) || it.status === '7'))
+      for (const { kprq, je } of countedInvoices(shop, asked))
         sums.set(kprq.slice(0, 10), (sums.get(kprq.slice(0, 10)) ?? 0) + Number(je))
       return { code: 0, result: { list: [...sums].map(([date, sum]) => ({ date, pay_count: sum.toFixed(2) })) } }
     },

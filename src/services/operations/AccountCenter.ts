@@ -1,3 +1,4 @@
+import type { PartnerEmployee } from '@/home/management/partnerStaff'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { ServiceStatuses } from '@/merchant/serviceStatus'
 import type { QDcontacts } from '@/onboarding/invoiceService/ticketApply'
@@ -97,10 +98,10 @@ export const AccountCenter = {
   getMerchantStatus: operation('getMerchantStatus'),
   getThirdStatus: operation('getThirdStatus'),
   getStore: operation('getStore'),
-  getThirdStore: operation('getThirdStore'),
+  getThirdStore: operation<{ result: { storeid: Code; storename: string }[] }>('getThirdStore'),
   getStores: operation('getStores'),
   storesMng: operation('storesMng'),
-  qdEmployeeManage: operation('qdStaffManage'),
+  qdEmployeeManage: operation<{ result: { group?: PartnerEmployee[] } }>('qdStaffManage'),
   getOperatorInfo: operation('getOperatorInfo'),
   getQuendalOperatorInfo: operation('getOperatorInfoQuendal'),
   getMerchantTags: operation('getTags'),

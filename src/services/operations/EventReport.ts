@@ -1,3 +1,5 @@
+import type { ListedProduct } from '@/home/legal/legalValueAddCtrl'
+import type { OwnEmployee } from '@/home/management/ownStaff'
 import type { CommodityCodeItem } from '@/invoice/config/goods/codes/commodityCode'
 import type { Code, UserModel } from '@/session/user'
 import { operation } from './operation'
@@ -79,7 +81,7 @@ export const EventReport = {
   getTransCountByCircle: operation('getTransCountByCircle'),
 
   // Staff
-  getEmployee: operation('getEmployee'),
+  getEmployee: operation<{ data: OwnEmployee[] }>('getEmployee'),
   getEmployee_QD: operation('getEmployee_QD'),
   KVswitchEmployee: operation('switchEmployee'),
   KVupdateEmployee: operation('updateEmployee'),
@@ -91,7 +93,7 @@ export const EventReport = {
   korvelGetVASLog: operation('getVASLog'),
   korvelAddVAS: operation('addVAS'),
   korvelGetOrder: operation('korvelGetOrder'),
-  getLegalProductList: operation('getLegalProduct'),
+  getLegalProductList: operation<{ productInfo: ListedProduct[] }>('getLegalProduct'),
   querySettlements: operation('settlements'),
 
   // Commodity codes, express delivery and protocols

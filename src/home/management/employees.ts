@@ -1,0 +1,73 @@
+import type { Answer, AskOptions } from '@/services/ask'
+import { isZero } from '@/services/backend/reply'
+import type { Code } from '@/session/user'
+
+/** An employee as the list shows one. */
+export interface Employee {
+  staffid: Code
+  account: string
+  staffname: string
+  /** Our own platform names the store, the partner's only gives its id. */
+  storename?: string
+  storeid?: string
+  /** Own platform: 1 enabled, anything else disabled. */
+  isenable?: Code
+  /** The partner's platform: "男" or "女". */
+  sex?: string
+  email?: string
+}
+
+export const ROLES = [
+  { text: 'POS开票员', roleid: '30', number: 1 },
+  { text: 'POS收款员', roleid: '23', number: 2 },
+  { text: 'POS接单员', roleid: '29', number: 3 },
+]
+export type Role = (typeof ROLES)[number]
+
+export const emptyForm = () => ({
+  id: undefined as Code | undefined,
+  storeid: '' as Code,
+  account: '',
+  password: '',
+  staffname: '',
+  sex: '1',
+  email: '',
+  phone: '',
+  /** The numbers of the ticked roles. */
+  roles: [] as number[],
+})
+export type EmployeeForm = ReturnType<typeof emptyForm>
+
+/** In the order of the table, not of the ticks. */
+export const tickedRoles = ({ roles }: EmployeeForm) => ROLES.filter(({ number }) => roles.includes(number))
+export const roleNumbers = (isHeld: (role: Role) => boolean) => ROLES.filter(isHeld).map(({ number }) => number)
+
+/** A value of a reply as text. The partner's platform sends an empty record for an empty value. */
+export const textOf = (value: unknown) => (value === undefined || typeof value === 'object' ? '' : String(value))
+
+/** What the list's sheet offers beside "修改". */
+export interface StaffAction {
+  name: string
+  title: string
+  question: string
+  danger?: true
+  send: () => Promise<Answer<unknown>>
+}
+
+/** The employees of one merchant platform. Each request shows its own failure. */
+export interface StaffPlatform {
+  list: (wanted: () => boolean) => Promise<Answer<Employee[]>>
+  read: (staffid: Code) => Promise<Answer<Partial<EmployeeForm>>>
+  /** Adds an employee unless `staffid` is given. */
+  save: (form: EmployeeForm, staffid?: Code) => Promise<Answer<unknown>>
+  actionOn: (employee: Employee) => StaffAction
+}
+
+const FAILED = '网络异常，请稍后再试'
+
+/** How most of these requests are awaited. */
+export const ALERTING = {
+  alert: true,
+  done: isZero,
+  words: { refused: FAILED, lost: FAILED },
+} satisfies AskOptions

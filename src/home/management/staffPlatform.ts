@@ -1,0 +1,9 @@
+import { getStores, storesList } from '@/merchant/stores'
+import { isOwnPlatform } from '@/session/user'
+import { unionMerchantId } from '../merchantId'
+import { ownStaff } from './ownStaff'
+import { partnerStaff } from './partnerStaff'
+
+export const staffPlatform = () => (isOwnPlatform() ? ownStaff : partnerStaff)
+
+export const fetchMissingStores = () => void (storesList.value.length || getStores(unionMerchantId()))

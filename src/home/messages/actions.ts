@@ -1,0 +1,62 @@
+import { checkEmployeeJurisdiction } from '@/guards/access'
+import { fetchConfiguredDevice, hasDeviceNumber } from '@/invoice/gateway/configuredDevice'
+import { isApply } from '@/invoice/gateway/storedDevice'
+import {
+  checkInvoiceDeviceConfig,
+  chooseInvoiceWay,
+  ELECTRONIC,
+  saleChoices,
+  type InvoiceChoice,
+} from '@/invoice/home/prompts'
+import { openEntry } from '@/invoice/issue/form/openEntry'
+import { openHeldInvoice } from '@/invoice/records/openInvoice'
+import { isSimkeyUser, simKeyRequestInvoice } from '@/payment/simkey'
+import { isAuthorisation, type MessageCenterItem } from '@/push/messages'
+import { showPromote } from '@/push/promotion'
+import { showFailure } from '@/services/ask'
+import { isMerchant } from '@/session/user'
+import { go } from '@/ui/navigation'
+import { once } from '@/ui/waiting'
+
+const SIMKEY = { label: 'simkey开票' }
+
+function invoiceChoices() {
+  if (!hasDeviceNumber()) return [SIMKEY]
+  const choices = saleChoices({ selfService: !isApply() })
+  if (!isMerchant()) return choices.filter((choice) => choice === ELECTRONIC)
+  return isSimkeyUser() ? [...choices, SIMKEY] : choices
+}
+
+const invoicePayment = once(async (kpje: string, order_no: string) => {
+  const answer = await fetchConfiguredDevice({ loading: true, words: { lost: '网络请求错误' } })
+  if (answer.outcome === 'dropped') return
+  if (answer.outcome === 'lost') return showFailure(answer, '提示')
+  if (!isSimkeyUser() && !checkInvoiceDeviceConfig()) return
+  const choice = await chooseInvoiceWay<InvoiceChoice | typeof SIMKEY>(invoiceChoices())
+  if (!choice) return
+  if (!('fplxdm' in choice)) return void simKeyRequestInvoice(kpje, order_no)
+  void openEntry({ fplxdm: choice.fplxdm, kpje, order_no, order_type: 'trans', isCodeInvoice: choice.isCodeInvoice })
+})
+
+/** Turns a payment message into an invoice. Its `delKey` is the whole flow number. */
+export function invoiceActionSheet({ srcAmt, delKey }: MessageCenterItem): void {
+  if (srcAmt && delKey) checkEmployeeJurisdiction(1, () => invoicePayment(srcAmt.replace(/^\+/, ''), delKey))
+}
+
+export const excessInvoiceActionSheet = ({ fpqqlsh }: MessageCenterItem) => fpqqlsh && openHeldInvoice(fpqqlsh)
+
+/** The same from the list of these messages, which logs a failure. */
+export const excessInvoiceDetails = ({ fpqqlsh }: MessageCenterItem) =>
+  fpqqlsh &&
+  openHeldInvoice(fpqqlsh, {
+    service: 2,
+    title: '超额发票详情查询失败',
+    description: '网络请求失败',
+    scene: 'excessInvoiceMsgViewCtrl',
+    refer: { fpqqlsh },
+  })
+
+export function showSysV2MsgDetail(item: MessageCenterItem): void {
+  if (!isAuthorisation(item)) void showPromote(item.promoteTitle, item.promoteContent, item.promoteUrl, item.pictureUrl)
+  else if (isMerchant()) void go('authList')
+}

@@ -1,0 +1,90 @@
+import { computed, shallowRef } from 'vue'
+import { invoiceListView, transListView } from '@/guards/guardedScreens'
+import { getStores, storeNameOf, storeOptions } from '@/merchant/stores'
+import type { Period } from '@/reportList/period'
+import { ask } from '@/services/ask'
+import { device } from '@/services/configuration'
+import { StatisticReport } from '@/services/operations/StatisticReport'
+import { getMerchantId, isMerchant, type Code } from '@/session/user'
+import { statisticSelected } from '@/state/statisticSelected'
+import { toDecimal2 } from '@/ui/format'
+import { onEnter } from '@/ui/navigation'
+import { latest } from '@/ui/waiting'
+import { unionMerchantId } from '../merchantId'
+import { queryStatisticStatus } from './publishedStatus'
+
+const ALL_STORES = '所有门店'
+
+const PERIODS: { period: Period; name: string; field: string }[] = [
+  { period: 0, name: '本日', field: 'today' },
+  { period: 1, name: '本周', field: 'week' },
+  { period: 2, name: '本月', field: 'month' },
+]
+
+export interface Tile {
+  period: Period
+  caption: string
+  amount: Code
+  tax?: Code
+  net?: Code
+}
+
+type Figures = Record<string, Code>
+
+const paymentTiles = (figures?: Figures): Tile[] =>
+  PERIODS.map(({ period, name, field }) => ({
+    period,
+    caption: `${name}收款额`,
+    amount: figures?.[`trans_${field}`] ?? 0,
+  }))
+
+const invoiceTiles = (figures?: Figures): Tile[] =>
+  PERIODS.map(({ period, name, field }) => {
+    const amount = figures?.[`invoice_${field}`] ?? 0
+    const tax = figures?.[`invoice_se_${field}`] ?? 0
+    return {
+      period,
+      caption: `${name}开票额`,
+      amount,
+      tax,
+      net: figures ? toDecimal2(Number(amount) - Number(tax)) : 0,
+    }
+  })
+
+export function StatisticCtrl() {
+  /** Unset until the newest request is answered. */
+  const figures = shallowRef<Figures>()
+  const newest = latest()
+
+  async function initStatistic(unionStoreId: Code | undefined): Promise<void> {
+    figures.value = undefined
+    const request = StatisticReport.statisticPanel({
+      merchantid: unionMerchantId(),
+      ...(unionStoreId && { unionStoreId }),
+    })
+    const answer = await ask(request, { wanted: newest() })
+    if (answer.outcome === 'done') figures.value = answer.reply.data
+  }
+
+  onEnter(() => {
+    statisticSelected.value ??= { storeName: ALL_STORES }
+    void getStores(getMerchantId())
+    void queryStatisticStatus()
+    void initStatistic(statisticSelected.value.unionStoreId)
+  })
+
+  return {
+    choosesStore: isMerchant(),
+    stores: computed(() => [{ value: '', text: ALL_STORES }, ...storeOptions()]),
+    areCurrent: computed(() => !!figures.value),
+    payments: computed(() => device.posTypeShow && device.intactMode && paymentTiles(figures.value)),
+    invoices: computed(() => invoiceTiles(figures.value)),
+    selectStore(unionStoreId: Code): void {
+      const storeName = storeNameOf(unionStoreId)
+      statisticSelected.value = storeName === undefined ? { storeName: ALL_STORES } : { storeName, unionStoreId }
+      void initStatistic(statisticSelected.value.unionStoreId)
+    },
+    transListView,
+    invoiceListView,
+  }
+}

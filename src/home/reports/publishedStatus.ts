@@ -1,0 +1,28 @@
+import { reactive } from 'vue'
+import { getServiceStatus, lacksServiceStatus } from '@/merchant/serviceStatus'
+import { LocalStore } from '@/platform/LocalStore'
+import { onNewSession } from '@/session/session'
+import { isSignedIn } from '@/session/user'
+import { unionMerchantId } from '../merchantId'
+
+const stored = () => ({
+  transStatusValue: LocalStore.get('MERCHANT_TRANS_STATUS'),
+  transStatusStr: LocalStore.get('MERCHANT_TRANS_STATUS_STR'),
+  invoiceStatusValue: LocalStore.get('MERCHANT_INVOICE_STATUS'),
+  invoiceStatusStr: LocalStore.get('MERCHANT_INVOICE_STATUS_STR'),
+  orderStatusValue: LocalStore.get('MERCHANT_ORDER_STATUS'),
+  orderStatusStr: LocalStore.get('MERCHANT_ORDER_STATUS_STR'),
+})
+
+/** The statuses of the three services with their captions, for the service pages. */
+export const publishedStatus = reactive(stored())
+
+const getStatisticStatus = () => void Object.assign(publishedStatus, stored())
+onNewSession(getStatisticStatus)
+
+/** Asks again for statuses that are missing or didn't arrive, and publishes them. */
+export async function queryStatisticStatus(): Promise<void> {
+  if (!isSignedIn()) return
+  if (lacksServiceStatus()) await getServiceStatus(unionMerchantId() ?? '', { silent: true })
+  getStatisticStatus()
+}

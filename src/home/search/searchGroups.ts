@@ -1,0 +1,78 @@
+import { invoiceListView, orderListView, transListView } from '@/guards/guardedScreens'
+import { walletIconOf } from '@/payment/transRecord'
+import type { Pending, ServerReply } from '@/services/backend/reply'
+import { StatisticReport } from '@/services/operations/StatisticReport'
+import type { Right } from '@/session/user'
+import { go } from '@/ui/navigation'
+
+export type Found = Record<string, any>
+
+/** How a record shows: a text, and a Vant icon with its colour. */
+export interface Look {
+  text?: string
+  icon?: string
+  iconColor?: string
+}
+
+export interface SearchGroup {
+  title: string
+  icon: string
+  right: Right
+  /** The shortcut to its list has no label in simplified mode. */
+  fullModeOnly?: true
+  list: (fields: object) => Pending<ServerReply>
+  numberField: string
+  look: (record: Found) => Look
+  open: (number: string) => unknown
+  openList: () => void
+}
+
+const INVOICE_TYPES: Record<string, Look> = {
+  '025': { text: '卷式发票', icon: 'bill', iconColor: '#e58a00' },
+  '026': { text: '电子发票', icon: 'balance-list', iconColor: '#1f6feb' },
+  '007': { text: '平推普票', icon: 'description', iconColor: '#07a554' },
+  '004': { text: '平推专票', icon: 'label', iconColor: '#d4380d' },
+}
+
+const ORDER_COLORS: Record<string, string> = { 1: '#1677ff', 2: '#e58a00', 4: '#7a5af5', 5: '#07a554', 6: '#d4380d' }
+
+export const SEARCH_GROUPS: SearchGroup[] = [
+  {
+    title: '收款',
+    icon: 'gold-coin-o',
+    right: 2,
+    fullModeOnly: true,
+    list: StatisticReport.transListView,
+    numberField: 'bizOrderNumber',
+    look: ({ walletType, walletTypestr }) => ({ text: walletTypestr, ...walletIconOf(walletType) }),
+    open: (bizOrderNumber) => go('transDetailsView', { bizOrderNumber }),
+    openList: transListView,
+  },
+  {
+    title: '开票',
+    icon: 'balance-list-o',
+    right: 1,
+    list: StatisticReport.invoiceListView,
+    numberField: 'fpqqlsh',
+    look: ({ fplxdm }) => INVOICE_TYPES[fplxdm] ?? {},
+    open: (fpqqlsh) => go('invoiceDetailsView', { fpqqlsh }),
+    openList: invoiceListView,
+  },
+  {
+    title: '订单',
+    icon: 'bag-o',
+    right: 3,
+    fullModeOnly: true,
+    list: StatisticReport.orderListView,
+    numberField: 'unionOrderId',
+    look: ({ orderSource, ordersourcestr }) => ({
+      text: ordersourcestr,
+      icon: 'bag',
+      iconColor: ORDER_COLORS[orderSource] ?? '#8b93a1',
+    }),
+    open: (unionOrderId) => go('orderDetailsView', { unionOrderId }),
+    openList: orderListView,
+  },
+]
+
+export const numberOf = ({ numberField }: SearchGroup, record: Found) => String(record[numberField] ?? '')
