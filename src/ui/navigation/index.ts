@@ -200,6 +200,12 @@ export function onScreenEntered(listener: (visit: Visit) => void): void {
 export const onEnter = (hook: Hook) => listen('enter', hook)
 export const onAfterEnter = (hook: Hook) => listen('afterEnter', hook)
 
+/** For a controller: the returned function tells whether its screen is the one on top, and serves as a `wanted`. */
+export function whileOpen(): () => boolean {
+  const view = inject(viewKey)
+  return () => top.value === view
+}
+
 /** Names a screen that has no top bar to do so. */
 export const nameScreen = (title: string) => void (inject(viewKey)!.visit.title = title)
 

@@ -27,7 +27,8 @@ export interface TextQuestion {
   value?: string
   maxlength?: number
   /** The keyboard, where `type` shall let every character through. */
-  inputmode?: 'decimal'
+  inputmode?: 'decimal' | 'numeric'
+  readonly?: boolean
   /** What stays in the field of a typed text. */
   formatter?: (value: string) => string
   /** On iOS the popup moves above the keyboard. */
