@@ -1,4 +1,5 @@
 import { LocalStore } from '@/platform/LocalStore'
+import { secureStore } from '@/platform/secureStore'
 import { jpushStop } from '@/push/JPushService'
 import { beginSession } from '@/session/session'
 import { sendUserinfo, user, USER_MODEL } from '@/session/user'
@@ -43,6 +44,7 @@ const ACCOUNT_KEYS = [
 /** Signs the user out and leaves nothing of the account behind; what lies in memory goes with the session. */
 export function logoutUser(): void {
   LocalStore.remove(...ACCOUNT_KEYS)
+  void secureStore.remove('smtWifiConfig')
   beginSession()
   dropDialogs()
   dropPersonal()

@@ -2,8 +2,7 @@ import { checkEmployeeJurisdiction, checklogin } from '@/guards/access'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Period } from '@/reportList/period'
 import type { Right } from '@/session/user'
-import { cashier, hiddenCashierModalModal } from '@/state/cashier'
-import { showDialog } from '@/ui/dialogs'
+import { clickGatheringShowCashierModalModal, hiddenCashierModalModal } from '@/state/cashier'
 import { go } from '@/ui/navigation'
 
 const INVOICES = 1
@@ -34,10 +33,7 @@ export const NaviInvoice = guarded(() => {
   return isOpened ? go('naviInvoice') : go('ticketApply', { isModify: false })
 }, INVOICES)
 
-export const showCashierModalModal = guarded(() => {
-  Object.assign(cashier, { cashier_cashAmt: 0, unionOrderIdFromOrder: '', paymentRemark: {} })
-  return showDialog('CashierModal')
-}, PAYMENTS)
+export const showCashierModalModal = guarded(() => clickGatheringShowCashierModalModal(), PAYMENTS)
 
 export const goMerchantSettingMng = guarded(() => go('msgConfig'))
 export const goExpressConfig = guarded(() => go('expressConfig'))

@@ -63,8 +63,14 @@ const COVERS: { [Action in keyof NativeActions]?: 'asks' | 'opens' | 'leaves' } 
   callLocalPhone: 'leaves',
 }
 
-type AppVersion = Record<string, (options: { arguments: unknown[] }) => Promise<{ value?: unknown }>>
+type Reply = { value?: unknown } | null | undefined
+type AppVersion = Record<
+  string,
+  (options: { arguments: unknown[] }, callback?: (reply: Reply) => void) => Promise<Reply>
+>
 const plugin = registerPlugin<AppVersion>('AppVersion')
+
+const textOf = (reply: Reply) => (typeof reply?.value === 'string' ? reply.value : (JSON.stringify(reply?.value) ?? ''))
 
 export const NativeBridge = {
   /** Resolves with the reply's text, or with nothing where there is no native side. Rejects when the action fails. */
@@ -73,14 +79,21 @@ export const NativeBridge = {
     if (COVERS[action] === 'opens') expectOwnScreen()
     if (COVERS[action] === 'leaves') expectNoOwnScreen()
     const call = () => plugin[action]({ arguments: args })
-    const { value } = (await (COVERS[action] === 'asks' ? inOwnScreen(call) : call())) ?? {}
-    return typeof value === 'string' ? value : value === undefined ? '' : JSON.stringify(value)
+    return textOf(await (COVERS[action] === 'asks' ? inOwnScreen(call) : call()))
   },
 
   /** For the actions whose reply nobody waits for. */
   tell<A extends keyof NativeActions>(action: A, ...args: NativeActions[A]): void {
     NativeBridge.ask(action, ...args).catch(() => {})
   },
+}
+
+/** Scans for bluetooth devices. The callback gets the text of each result, and an empty one when the scan can't start. */
+export function listenToBluetoothScan(callback: (text: string) => void): void {
+  if (!hasNativeSide()) return callback('')
+  // The phone may ask to switch bluetooth on.
+  expectOwnScreen()
+  plugin.bluetoothList({ arguments: [''] }, (reply) => callback(textOf(reply))).catch(() => callback(''))
 }
 
 /** A record out of a text from outside, or nothing when the text isn't the JSON of one. */
@@ -112,4 +125,9 @@ export async function askDeviceId(): Promise<{ id: string } | Refusal> {
 /** Whether the app may write files outside its own folder. */
 export async function askStorage(): Promise<{ granted: true } | Refusal> {
   return refusal(await NativeBridge.ask('writeStoragePermisson')) ?? { granted: true }
+}
+
+/** Whether the app may know the phone's place, as a bluetooth scan requires. Without the 1 it asks a second time. */
+export async function askLocation(...first: [] | [1]): Promise<{ granted: true } | Refusal> {
+  return refusal(await NativeBridge.ask('getAccessCoarseLocation', ...first)) ?? { granted: true }
 }

@@ -25,6 +25,8 @@ export const askAppVersion = async () => (await App.getInfo()).version
 
 export const exitApp = () => void App.exitApp().catch(() => {})
 
+export const vibrate = (ms: number) => void navigator.vibrate?.(ms)
+
 export const onResume = (act: () => void) => void App.addListener('resume', act)
 
 /** The user leaves the app. A pause under a native screen that the app opened itself isn't that. */

@@ -1,5 +1,6 @@
 import type { StaffInfo } from '@/account/staffWatch'
 import type { Banner } from '@/merchant/banners'
+import type { Speaker } from '@/payment/devices/speakers'
 import { getMerchantId, isPartnerPlatform, user, type Code } from '@/session/user'
 import { tokenAndOrgid } from './backend/backendQuery'
 import { encode, encodeForm } from './backend/formEncoding'
@@ -58,7 +59,7 @@ export const MerchantService = {
   getBannerWithPolicyUrl: operation<{ result: Banner[] }>('KORVEL', '/bizApp/advert/query'),
   queryTaxReduction: operation('KORVEL', '/merchant/queryTaxReduction'),
   queryStoreConfig,
-  queryCloudspeakersConfig: operation('PRO', '/cloudspeakers/queryDevices'),
+  queryCloudspeakersConfig: operation<{ result: { data?: Speaker[] } }>('PRO', '/cloudspeakers/queryDevices'),
   bindCloudspeakers: operation('PRO', '/cloudspeakers/bindCloudspeakers'),
   setPushStatus: operation('PRO', '/cloudspeakers/setPushStatus'),
   getMerchantConfigInfo: operation<{ result: { channels_info?: { otherConfig?: Code } } }>(

@@ -1,5 +1,3 @@
-const notBuilt = { load: () => import('./NotBuiltDialog.vue'), sheet: true, closeOnTap: true }
-
 /** The dialogs that belong to no screen. */
 export const dialogs = {
   promotionPicture: { load: () => import('@/push/PromotionPicture.vue'), sheet: true },
@@ -19,7 +17,7 @@ export const dialogs = {
   defaultPasswordUpdateModal: { load: () => import('@/account/recovery/templates/defaultPasswordUpdate.vue') },
   switchAccountCheck: { load: () => import('@/account/recovery/templates/switchAccountCheck.vue') },
   RegisterModal: { load: () => import('@/account/registration/templates/merchantRegister.vue') },
-  CashierModal: notBuilt,
+  CashierModal: { load: () => import('@/payment/cashier/templates/CashierModal.vue') },
 }
 
 type DialogTable = typeof dialogs

@@ -36,8 +36,12 @@ export const states = {
     () => import('@/invoice/records/list/templates/tab-invoiceListView.vue'),
     { params: { queryType: param<Period>() }, keep: true },
   ),
-  transListView: screen('/transListView', notBuilt, { params: { queryType: param<Period>() } }),
-  transDetailsView: screen('/transDetailsView', notBuilt, { params: { bizOrderNumber: text } }),
+  transListView: screen('/transListView', () => import('@/payment/records/templates/transListView.vue'), {
+    params: { queryType: param<Period>() },
+  }),
+  transDetailsView: screen('/transDetailsView', () => import('@/payment/records/templates/transDetailsView.vue'), {
+    params: { bizOrderNumber: text },
+  }),
   orderDetailsView: screen('/orderDetailsView', notBuilt, { params: { unionOrderId: text } }),
   invoiceDetailsView: screen(
     '/invoiceDetailsView/:fpqqlsh',
@@ -68,7 +72,9 @@ export const states = {
     params: { item: param<Partial<AuthRecord>>({}) },
     keep: true,
   }),
-  bluetoothMng: screen('/bluetoothMng', notBuilt, { params: { printSimkeyInvoice: false, printCodeInvoice: false } }),
+  bluetoothMng: screen('/bluetoothMng', () => import('@/payment/printer/templates/bluetoothMng.vue'), {
+    params: { printSimkeyInvoice: false, printCodeInvoice: false },
+  }),
   takeOutConfig: screen('/tab/takeOutConfig', notBuilt, { keep: true }),
   msgConfig: screen('/msgConfig', () => import('@/home/messages/templates/msgConfig.vue'), { keep: true }),
   updatePassWord: screen('/updatePassWord', () => import('@/account/recovery/templates/merchanteUpdatePsd.vue')),
@@ -205,16 +211,19 @@ export const states = {
     () => import('@/invoice/maintenance/applications/templates/invoiceApplyReview.vue'),
     { keep: true },
   ),
-  saoMaTai: screen('/saoMaTai', notBuilt),
-  saoMaTaiWifi: screen('/saoMaTaiWifi', notBuilt),
   QYXXSZ: screen('/QYXXSZ', () => import('@/invoice/config/seller/templates/QYXXSZ.vue')),
   HZXXBCX: screen('/HZXXBCX', () => import('@/invoice/issue/redLetter/templates/HZXXBCX.vue'), { keep: true }),
+  saoMaTai: screen('/saoMaTai', () => import('@/payment/devices/templates/saoMaTai.vue')),
+  saoMaTaiWifi: screen('/saoMaTaiWifi', () => import('@/payment/devices/templates/saoMaTaiWifi.vue')),
   createNewOrder: screen('/createNewOrder', notBuilt, { params: { expressInfo: record } }),
   queryInvoiceList: screen('/queryInvoiceList', notBuilt),
   taxServiceFee: screen('/taxServiceFee', notBuilt),
   taxServiceFeeAgree: screen('/taxServiceFeeAgree', notBuilt),
   taxServiceFeeTotal: screen('/taxServiceFeeTotal', notBuilt),
-  cloudspeakersConfig: screen('/cloudspeakersConfig', notBuilt),
+  cloudspeakersConfig: screen(
+    '/cloudspeakersConfig',
+    () => import('@/payment/devices/templates/cloudspeakersConfig.vue'),
+  ),
 }
 
 type StateTable = typeof states

@@ -19,9 +19,12 @@ export function openInvoiceRecord(record: InvoiceRecord): Promise<void> {
 }
 
 /** Resolves with the only serial number, or with the one that the user chooses among several. */
-export async function chooseInvoice(serials: string[]): Promise<string | undefined> {
+export async function chooseInvoice(
+  serials: string[],
+  title = '请根据发票流水号选择发票记录',
+): Promise<string | undefined> {
   if (serials.length < 2) return serials[0]
-  const at = await chooseAction(serials.map(String), '请根据发票流水号选择发票记录')
+  const at = await chooseAction(serials.map(String), title)
   return at === undefined ? undefined : serials[at]
 }
 

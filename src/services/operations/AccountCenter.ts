@@ -2,6 +2,7 @@ import type { PartnerEmployee } from '@/home/management/partnerStaff'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { ServiceStatuses } from '@/merchant/serviceStatus'
 import type { QDcontacts } from '@/onboarding/invoiceService/ticketApply'
+import type { TransRecord } from '@/payment/transRecord'
 import { LocalStore } from '@/platform/LocalStore'
 import type { UserProperty } from '@/push/audience'
 import type { MessageCenterItem } from '@/push/messages'
@@ -67,7 +68,7 @@ export const AccountCenter = {
   searchSKDevices_json: operation('searchSKDevices_json'),
 
   // Payments and the terminal
-  queryTransDetailView: operation('queryTransDetailView'),
+  queryTransDetailView: operation<{ result: TransRecord }>('queryTransDetailView'),
   addCashPay: operation('PAY_CASH'),
   getPosInfo: operation<PosInfo>('Pos_Info'),
   getDeviceInfo: operation<{ invoice_status: Code }>('getDeviceInfo'),

@@ -1,4 +1,5 @@
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { TransRecord } from '@/payment/transRecord'
 import type { Totals } from '@/reportList/total'
 import { getOperatorId, isEmployee, isMerchant, isSignedIn, isStoreManager, type Code } from '@/session/user'
 import { statisticSelected } from '@/state/statisticSelected'
@@ -23,10 +24,10 @@ export const StatisticReport = {
   refundOperater: operation('refund_Operater', { timeoutMs: SLOW_MS }),
   detailOperator: operation('detail_Operater'),
   orderListView: operation('ORDER_LIST_VIEW', { add: selectedStore }),
-  transListView: operation('TRANS_LIST_VIEW', {
+  transListView: operation<{ result: { count: Code; list: TransRecord[] } }>('TRANS_LIST_VIEW', {
     add: () => ({ ...selectedStore(), ...(isEmployee() && !isStoreManager() && ownPayments()) }),
   }),
-  transStatistic: operation('TRANS_STATISTIC', {
+  transStatistic: operation<Totals>('TRANS_STATISTIC', {
     add: () => ({ ...selectedStore(), ...(!isMerchant() && !isStoreManager() && ownPayments()) }),
   }),
   invoiceListView: operation<{ result: { count: Code; list: InvoiceRecord[] } }>('INVOICE_LIST_VIEW', {

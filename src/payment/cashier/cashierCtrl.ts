@@ -1,0 +1,54 @@
+import { computed, shallowRef } from 'vue'
+import { refreshStatistic } from '@/home/statistic'
+import { cashier, cashierOpening, hiddenCashierModalModal } from '@/state/cashier'
+import { useOpening } from '@/ui/opening'
+import { amountText } from '../amount'
+import { lastPayment } from './afterPayment'
+import { cashier_clickCashForPay, cashier_clickQRForPay, cashier_clickScanForPay, isCollecting } from './collect'
+import { cashier_clearNumber, cashier_keyboardInput, cashier_minusNumber, keyedCents } from './keypad'
+import { checkRemarkEmoji, removePaymentRemark } from './sale'
+
+const WAYS = [
+  { name: '扫一扫', icon: 'scan', pay: cashier_clickScanForPay },
+  { name: '收款码', icon: 'qr', pay: cashier_clickQRForPay },
+  { name: '现金', icon: 'gold-coin-o', pay: cashier_clickCashForPay },
+]
+
+function status() {
+  if (isCollecting()) return { tone: 'waiting', text: '正在收款，请稍候' }
+  const last = lastPayment.value
+  return last?.opening === cashierOpening.value
+    ? { tone: last.isPaid ? 'paid' : 'unknown', text: last.text }
+    : undefined
+}
+
+export function cashierCtrl() {
+  const isKeypadShown = shallowRef(true)
+  const showKeyBorad = () => void (isKeypadShown.value = true)
+  useOpening('CashierModal', showKeyBorad)
+  const amount = computed(() => amountText(keyedCents()))
+
+  return {
+    WAYS,
+    amount,
+    isLong: computed(() => amount.value.length > 7),
+    status: computed(status),
+    remark: computed({ get: () => cashier.paymentRemark.bz ?? '', set: (bz) => (cashier.paymentRemark = { bz }) }),
+    removePaymentRemark,
+    isKeypadShown,
+    hiedKeyBorad: () => void (isKeypadShown.value = false),
+    leaveRemark() {
+      checkRemarkEmoji()
+      showKeyBorad()
+    },
+    press(key: string) {
+      if (key === 'C') cashier_minusNumber()
+      else if (key === 'AC') cashier_clearNumber()
+      else cashier_keyboardInput(Number(key))
+    },
+    close() {
+      hiddenCashierModalModal()
+      refreshStatistic()
+    },
+  }
+}

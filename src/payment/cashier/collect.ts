@@ -1,0 +1,30 @@
+import { cashier, cashierOpening } from '@/state/cashier'
+import { showAlert } from '@/ui/popups'
+import { isRunning, once } from '@/ui/waiting'
+import { lastPayment } from './afterPayment'
+import { isCollected, unmarkedPayWay, updatePayStatusForUnionOrder } from './collectedOrders'
+import { payByQrCode, payByScan } from './payByWallet'
+import { payInCash } from './payInCash'
+import { currentSale } from './sale'
+
+/** One lock for the three ways to pay. Opening the cashier anew frees a plain sale, but not an order. */
+const lock = () =>
+  cashier.unionOrderIdFromOrder ? `collect order ${cashier.unionOrderIdFromOrder}` : `collect ${cashierOpening.value}`
+
+export const isCollecting = () => isRunning(lock())
+
+const collect = once(async (pay: () => Promise<void>) => {
+  const sale = currentSale()
+  if (!isCollected(sale)) {
+    // The line of an earlier success must not pass for this payment's.
+    lastPayment.value = undefined
+    return pay()
+  }
+  const payWay = unmarkedPayWay(sale)
+  if (payWay) void updatePayStatusForUnionOrder(sale, payWay)
+  await showAlert('已支付')
+}, lock)
+
+export const cashier_clickScanForPay = () => collect(payByScan)
+export const cashier_clickQRForPay = () => collect(payByQrCode)
+export const cashier_clickCashForPay = () => collect(payInCash)

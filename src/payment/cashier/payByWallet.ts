@@ -1,0 +1,76 @@
+import { askDeviceId, NativeBridge } from '@/platform/native'
+import { scan } from '@/platform/scanner'
+import { always, showFailure, type Answer } from '@/services/ask'
+import { askNative, type NativeResult } from '@/services/askNative'
+import { merchantPubkeyUpload } from '@/services/terminal'
+import type { Code } from '@/session/user'
+import { cashierOpening } from '@/state/cashier'
+import { isDialogShown } from '@/ui/dialogs'
+import { passes } from '@/ui/forms/formRules'
+import { holdLoading } from '@/ui/overlay'
+import { showAlert } from '@/ui/popups'
+import { afterLostPayment, afterPayment, walletNameOf, type Paid } from './afterPayment'
+import { qrCodeEnvelope, scanEnvelope, walletOfCode } from './payRequests'
+import { checkAmount, checkRemarkEmoji, checkService, currentSale, type Sale } from './sale'
+
+const MOST_RESTARTS = 3
+const QR_OVERLAY_MS = 1000
+
+type PayAnswer = Answer<NativeResult<Paid & { totalSrcAmt?: Code }>>
+
+const askPayment = (action: 'cashierScanForPay' | 'cashierQRCodeForPay', envelope: object): Promise<PayAnswer> =>
+  askNative(NativeBridge.ask(action, envelope), { wanted: always, words: { from: 'data', noReason: '收款失败' } })
+
+/** Only "failed" and "cancel" mean that no money came. */
+function reportUnpaid(sale: Sale, answer: PayAnswer, way: string): void {
+  if (answer.outcome === 'lost') afterLostPayment(sale)
+  if (answer.outcome !== 'refused') return
+  const { result } = answer.reply
+  if (result === 'failed') showFailure(answer)
+  else if (result !== 'cancel') afterLostPayment(sale, result === 'query_timeout' ? `${way}查询结果超时` : undefined)
+}
+
+export async function payByScan(): Promise<void> {
+  const sale = currentSale()
+  if (checkRemarkEmoji() || !checkAmount(sale) || !checkService(sale)) return
+  const look = { style: 'QQ', naviTitle: '扫码收款', type: 'Receipt_Scan', actualAmt: sale.srcAmt }
+  const code = await scan(look).catch(() => undefined)
+  if (code === undefined || !sale.isSameSession()) return
+  if (!passes([code && typeof code === 'string', '扫描内容无效'])) return
+  if (!passes([walletOfCode(code), `暂不支持此扫码内容（${code}）`])) return
+
+  const answer = await askPayment('cashierScanForPay', scanEnvelope(sale, code))
+  if (answer.outcome !== 'done') return reportUnpaid(sale, answer, '扫码收款')
+  const { data } = answer.reply
+  const walletType = data?.walletType ?? walletOfCode(code)
+  const wallet = walletNameOf(walletType)
+  const text = `成功收款${data?.totalSrcAmt ?? sale.srcAmt}元${wallet ? `，来自${wallet}支付` : ''}`
+  afterPayment(sale, { bizOrderNumber: data?.bizOrderNumber, walletType }, () => showAlert(text, { title: '收款成功' }))
+}
+
+const isStillOpen = ({ opening }: Sale) => opening === cashierOpening.value && isDialogShown('CashierModal')
+
+const hasBadSignature = (answer: PayAnswer) =>
+  answer.outcome === 'refused' && answer.reply.result === 'failed' && answer.reason === '签名错误'
+
+async function uploadKeyAgain(): Promise<boolean> {
+  const device = await askDeviceId().catch(() => undefined)
+  return !!device && 'id' in device && merchantPubkeyUpload({ device_id: device.id, merchantInput: device.id }, true)
+}
+
+export async function payByQrCode(restarts = 0): Promise<void> {
+  const sale = currentSale()
+  if (checkRemarkEmoji() || !checkService(sale) || !checkAmount(sale)) return
+  const hideOverlay = holdLoading('收款码生成中...')
+  setTimeout(hideOverlay, QR_OVERLAY_MS)
+
+  const answer = await askPayment('cashierQRCodeForPay', qrCodeEnvelope(sale))
+  hideOverlay()
+  // The native side's own screen has told of the success.
+  if (answer.outcome === 'done') return afterPayment(sale, answer.reply.data ?? {})
+  if (hasBadSignature(answer) && restarts < MOST_RESTARTS && isStillOpen(sale)) {
+    if (!(await uploadKeyAgain())) return
+    if (isStillOpen(sale)) return payByQrCode(restarts + 1)
+  }
+  reportUnpaid(sale, answer, '收款码收款')
+}

@@ -1,0 +1,127 @@
+import { computed, ref, shallowRef } from 'vue'
+import { askGoods, type GoodsRecord } from '@/invoice/config/goods/goods'
+import { askBackEnd } from '@/invoice/gateway/askBackEnd'
+import { askDevice } from '@/invoice/gateway/askDevice'
+import { requestXml } from '@/invoice/gateway/documents/requestXml'
+import { textOf } from '@/invoice/gateway/documents/xml'
+import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { checkDiskNumber } from '@/invoice/home/prompts'
+import { is3to1 } from '@/merchant/reducedRate'
+import { showFailure } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
+import { CommonTools } from '@/services/CommonTools'
+import { newInvoicePlat } from '@/session/user'
+import type { Fact } from '@/ui/Facts.vue'
+import { PercentValue } from '@/ui/format'
+import { passes } from '@/ui/forms/formRules'
+import { wholeList, type PagedList } from '@/ui/lists/pagedList'
+import { onEnter, whileOpen } from '@/ui/navigation'
+import { askWith } from '@/ui/popups'
+import { once } from '@/ui/waiting'
+import * as counter from './counterRecord'
+import SPBM from './templates/SPBM.vue'
+
+const typeName = (fplxdm = '') => invoiceDictionary.fplxDic('B')[fplxdm] ?? fplxdm
+const percent = (rate = '') => rate && PercentValue(rate)
+
+/** The choices of a field, with its present value even where that isn't offered. */
+const optionsOf = (offered: string[], present = '', nameOf: (value: string) => string) =>
+  [...new Set([...offered, present])].filter(Boolean).map((value) => ({ value, text: nameOf(value) }))
+
+const factsOf = (record: Partial<counter.CounterEnterpriseRecord> = {}): Fact[] =>
+  Object.entries({
+    发票类型: typeName(record.fplxdm),
+    纳税人识别号: record.nsrsbh,
+    商品编码: record.spbm,
+    商品名称: record.spmc,
+    商品税率: percent(record.spsl),
+    税控盘盘号: record.sksbbh,
+    地址电话: record.xhdwdzdh,
+    开户行及账号: record.xhdwyhzh,
+    开票人: record.byzd1,
+  }).map(([label, value]) => ({ label, value, missing: '' }))
+
+export function saoMaTaiCtrl() {
+  const { device: jsbh = '', nsrsbh = '', sksbbh = '', fplxes } = storedDevice()
+  const kpzddm = jsbh.split('~~')[1] ?? ''
+  const types = counter.offeredTypes(asList(fplxes), newInvoicePlat())
+  const isOpen = whileOpen()
+
+  /** Unset until the device has said whether it has one. */
+  const record = ref<counter.CounterEnterpriseRecord>()
+  const isEditing = shallowRef(false)
+  const kyslArr = shallowRef<string[]>([])
+
+  const goods: PagedList<GoodsRecord> = wholeList(async (isNewest) => {
+    const wanted = () => isNewest() && isOpen()
+    const answer = await askGoods(jsbh, { route: 'bassby', wanted, alert: newInvoicePlat() && '提示' })
+    if (answer.outcome !== 'done') return answer
+    if (answer.reply.notice) CommonTools.showPopup(answer.reply.notice)
+    return { outcome: 'done', reply: answer.reply.notice ? goods.rows : answer.reply.goods }
+  })
+
+  async function QYXXGET(): Promise<void> {
+    if (!checkDiskNumber()) return
+    const answer = await askDevice(requestXml.QYXX_GET(sksbbh, nsrsbh, kpzddm), {
+      orgid: '',
+      loading: '正在加载中...',
+      read: counter.readCounter,
+      wanted: isOpen,
+    })
+    if (answer.outcome === 'done') record.value = answer.reply
+    if (answer.outcome === 'lost') showFailure(answer, '提示')
+    // The device doesn't tell a missing record from its other errors.
+    if (answer.outcome !== 'refused') return
+    record.value = counter.newCounter({ nsrsbh, sksbbh, kpzddm }, types[0])
+    isEditing.value = true
+    void goods.refresh()
+  }
+
+  const editQYKPM = once(async () => {
+    // An empty form would overwrite a record that only couldn't be read.
+    if (!record.value) await QYXXGET()
+    if (!record.value || isEditing.value) return
+    kyslArr.value = counter.ratesOfRecord(record.value.spsl)
+    isEditing.value = true
+  })
+
+  const editSPBM = once(async () => {
+    void goods.refresh()
+    const chosen = await askWith<GoodsRecord>(SPBM, { goods }, { personal: true })
+    if (!chosen) return
+    Object.assign(record.value!, { spbm: chosen.spbm, spmc: chosen.spmc, spsl: counter.rateOfGoods(chosen, is3to1()) })
+    kyslArr.value = counter.ratesOfGoods(chosen)
+  })
+
+  const onClickAddQYKPM = once(async () => {
+    const sent = { ...record.value!, kpzddm, czsj: CommonTools.getNowFormatDate() }
+    if (!passes('提示', ...counter.rulesOf(sent))) return
+    const title = '扫码台企业信息保存失败'
+    const answer = await askBackEnd(InvoiceService.qyxxAdd, sent, {
+      loading: '保存中...',
+      alert: '提示',
+      words: { from: 'returnmsg', refused: title },
+      log: { title, scene: 'saoMaTaiCtrl', sentAs: 'qyxxAdd_json', level: 5 },
+    })
+    if (answer.outcome !== 'done') return
+    record.value = { ...sent, qykpm: textOf(answer.reply.qykpm) }
+    isEditing.value = false
+    CommonTools.showPopup('保存成功')
+  })
+
+  onEnter(QYXXGET)
+
+  return {
+    record,
+    isEditing,
+    facts: computed(() => factsOf(record.value)),
+    link: computed(() => record.value?.qykpm && counter.linkOf(record.value.qykpm)),
+    typeOptions: computed(() => optionsOf(types, record.value?.fplxdm, typeName)),
+    rateOptions: computed(() => optionsOf(kyslArr.value, record.value?.spsl, percent)),
+    editQYKPM,
+    editSPBM,
+    onClickAddQYKPM,
+  }
+}

@@ -1,0 +1,53 @@
+import { hasStatus, isSimkey, recordIn } from '@/invoice/records/invoiceRecord'
+import { chooseInvoice, openNegativeEntry } from '@/invoice/records/openInvoice'
+import { ask } from '@/services/ask'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import { passes } from '@/ui/forms/formRules'
+import { go } from '@/ui/navigation'
+import { askSimkey, fetchSimkeyInoviceParam } from '../simkey'
+import { invoiceNumbersOf, type TransRecord } from '../transRecord'
+import { recordChanged, SCENE } from './loadRecord'
+
+/** What links an invoice to its transaction. */
+const orderOf = ({ bizOrderNumber }: TransRecord) => ({ order_no: bizOrderNumber, order_type: 'trans' })
+
+/** Issues the negative invoice of a refund for one invoice of the refunded payment. */
+async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, wanted: () => boolean) {
+  const where = { scene: SCENE, refer: { fpqqlsh } }
+  const answer = await ask(AccountCenter.queryInvoiceDetailView({ fpqqlsh }), {
+    loading: true,
+    alert: true,
+    words: { refused: '网络错误', lost: '网络错误' },
+    log: { service: 2, title: '开具负数发票查询原发票失败', description: '网络请求失败', ...where },
+    read: recordIn,
+    wanted,
+  })
+  const invoice = answer.outcome === 'done' && answer.reply
+  if (!invoice) return
+
+  if (isSimkey(invoice)) {
+    const param = { orderId: refund.bizOrderNumber, ...fetchSimkeyInoviceParam(invoice) }
+    const outcome = await askSimkey('switchRedSimkeyInvoice', param, {
+      log: { title: 'Simkey开具负数发票失败', ...where },
+    })
+    if (outcome === 'success') recordChanged(refund.bizOrderNumber)
+    return
+  }
+  const isReversible = passes(
+    [!hasStatus(invoice, '6', '8'), '原发票为自助开票，尚未完成开票或已作废，无法开具负数发票'],
+    [invoice.fplxdm !== '004', '原发票不支持开具负数发票'],
+  )
+  if (isReversible) await openNegativeEntry(invoice, orderOf(refund))
+}
+
+/** Invoices a payment, or reverses one of `parentInvoices` for a refund. `wanted` holds while the screen is open. */
+export async function paymentDetailInvoice(record: TransRecord, parentInvoices: string[], wanted: () => boolean) {
+  if (record.txnStatus !== 'r') return go('naviInvoice', { item: record.srcAmt, ...orderOf(record) })
+  const fpqqlsh = await chooseInvoice(parentInvoices, '请根据发票流水号开具负数发票')
+  if (fpqqlsh) await minusInvoiceFromMinusTrans(record, fpqqlsh, wanted)
+}
+
+export async function openInvoicesOf(record: TransRecord): Promise<void> {
+  const fpqqlsh = await chooseInvoice(invoiceNumbersOf(record))
+  if (fpqqlsh) await go('invoiceDetailsView', { fpqqlsh, ...orderOf(record) })
+}

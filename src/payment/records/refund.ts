@@ -1,0 +1,105 @@
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { LocalStore } from '@/platform/LocalStore'
+import { NativeBridge } from '@/platform/native'
+import { always, ask, showFailure, type Log } from '@/services/ask'
+import { askNative } from '@/services/askNative'
+import { SLOW_MS } from '@/services/backend/http'
+import { reasonOf } from '@/services/backend/reply'
+import { RequestSrvData } from '@/services/backend/RequestSrvData'
+import { StatisticReport } from '@/services/operations/StatisticReport'
+import { thisSession } from '@/session/session'
+import { is, user } from '@/session/user'
+import { withLoading } from '@/ui/overlay'
+import { showAlert } from '@/ui/popups'
+import { delay, isRunning, once } from '@/ui/waiting'
+import { addValueWhenEmployee } from '../addValueWhenEmployee'
+import type { TransRecord } from '../transRecord'
+import { loadRecord, recordChanged, SCENE } from './loadRecord'
+import { fitsInto } from './refundQuestions'
+import { centsLeft, isByCard } from './refundRules'
+
+const WALLET_PAUSE_MS = 1000
+
+const lockOf = (bizOrderNumber: string) => `refund ${bizOrderNumber}`
+
+export const isRefunding = (bizOrderNumber: string) => isRunning(lockOf(bizOrderNumber))
+
+/** The payment as it stands now, if the amount still fits: another till may have refunded it meanwhile. */
+async function reloadFor(amount: string, bizOrderNumber: string): Promise<TransRecord | undefined> {
+  const answer = await loadRecord(bizOrderNumber, { loading: '退款中...' })
+  if (answer.outcome !== 'done') return undefined
+  if (fitsInto(amount, centsLeft(answer.reply))) return answer.reply
+  recordChanged(bizOrderNumber)
+  return undefined
+}
+
+function afterLostRefund({ bizOrderNumber }: TransRecord, amount: string): void {
+  void showAlert(`无法确认这笔 ${amount} 元的退款结果，请查询收款列表确认退款情况，不要重复退款`)
+  recordChanged(bizOrderNumber)
+}
+
+const walletEnvelope = ({ bizOrderNumber, unionMerchantId }: TransRecord, amount: string) => ({
+  data: addValueWhenEmployee({
+    cooperator: user().outMerchantId,
+    bizOrderNumber,
+    amount,
+    tradeType: '2',
+    device: LocalStore.get('uuid'),
+    unionMerchantId,
+    operatorId: unionMerchantId,
+    unionStoreId: '',
+    'User-Agent': '',
+    source: '4',
+  }),
+  payRefundUrl: RequestSrvData.getUrl('PAY_REFUND_URL'),
+})
+
+async function refundToWallet(bizOrderNumber: string, amount: string): Promise<void> {
+  const same = thisSession()
+  await delay(WALLET_PAUSE_MS)
+  const payment = same() && (await reloadFor(amount, bizOrderNumber))
+  if (!payment) return
+  const answer = await askNative(NativeBridge.ask('refundPayQRCode', walletEnvelope(payment, amount)), {
+    wanted: always,
+    timeout: SLOW_MS,
+    words: { from: 'data', noReason: '退款失败' },
+  })
+  const result = 'reply' in answer && answer.reply.result
+  if (answer.outcome === 'done') void showAlert(reasonOf(answer.reply, 'data') || returnCode.getMsg('040021'))
+  else if (answer.outcome === 'refused' && result === 'failed') showFailure(answer)
+  else if (answer.outcome !== 'dropped' && result !== 'cancel') afterLostRefund(payment, amount)
+}
+
+async function refundInCash(bizOrderNumber: string, amount: string): Promise<void> {
+  const payment = await reloadFor(amount, bizOrderNumber)
+  if (!payment) return
+  const { unionMerchantId, merchantInput } = payment
+  const request = StatisticReport.refundOperater({
+    device_id: LocalStore.get('uuid'),
+    unionMerchantId,
+    bizOrderNumber,
+    merchantInput,
+    srcAmt: amount,
+    source: '4',
+    ...(isByCard(payment) && { walletType: '4' }),
+  })
+  const log: Log = { service: 1, title: '退款失败', scene: SCENE, refer: { bizOrderNumber } }
+  const answer = await ask(request, {
+    wanted: always,
+    words: { noReason: '退款失败' },
+    log: isByCard(payment) ? undefined : log,
+  })
+  if (answer.outcome === 'refused') return showFailure(answer)
+  if (answer.outcome !== 'done') return afterLostRefund(payment, amount)
+  void showAlert(returnCode.getMsg('040021'), { title: '提示' })
+  recordChanged(bizOrderNumber)
+}
+
+/** Returns money of a payment. While one refund of it is unanswered, no other starts, from whichever screen. */
+export const refund = once(
+  ({ bizOrderNumber, walletType }: TransRecord, amount: string) =>
+    is(walletType, '1', '2')
+      ? withLoading('退款中...', () => refundToWallet(bizOrderNumber, amount))
+      : refundInCash(bizOrderNumber, amount),
+  ({ bizOrderNumber }) => lockOf(bizOrderNumber),
+)

@@ -1,0 +1,29 @@
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { is } from '@/session/user'
+import { centsOf } from '../amount'
+import { refundsOf, type TransRecord } from '../transRecord'
+
+export const offersRefund = ({ walletType, ysStatusstr }: TransRecord) =>
+  is(walletType, '1', '2', '4') && ysStatusstr === '支付完成'
+
+export const isByCard = ({ walletType }: TransRecord) => is(walletType, '3')
+
+/** A card payment can only be returned in cash. */
+export const offersCashRefund = (payment: TransRecord) => payment.txnStatus === 's' && isByCard(payment)
+
+/** The cents that can still be refunded. The sign of a refund's amount is the back end's choice. */
+export const centsLeft = (payment: TransRecord) =>
+  refundsOf(payment).reduce((left, { srcAmt }) => left - Math.abs(centsOf(srcAmt)), centsOf(payment.srcAmt))
+
+/** Why this amount can't be refunded out of so many cents, if it can't. */
+export function refusalOf(amount: string, mostCents: number): string | undefined {
+  if (centsOf(amount) <= 0) return returnCode.getMsg('040025')
+  return centsOf(amount) > mostCents ? returnCode.getMsg('040024') : undefined
+}
+
+/** What the amount field makes of a text: no third decimal, and one zero at most before the point. */
+export const asAmount = (text: string) =>
+  text
+    .replace(/^0+(?=\d)/, '')
+    .replace(/^\./, '0.')
+    .replace(/(\.\d\d).+/, '$1')

@@ -1,0 +1,78 @@
+import { computed, shallowRef } from 'vue'
+import { copyOrderNumer } from '@/platform/copyOrderNumer'
+import { go, onEnter, whileOpen } from '@/ui/navigation'
+import { chooseAction } from '@/ui/popups'
+import { latest, once } from '@/ui/waiting'
+import { invoiceNumbersOf, refundsOf, type TransRecord } from '../transRecord'
+import { amountFacts, linkRows, otherFacts, type DetailAction } from './detailRows'
+import { loadRecord, onRecordChanged } from './loadRecord'
+import { openInvoicesOf, paymentDetailInvoice } from './paymentInvoices'
+import { isRefunding, refund } from './refund'
+import { askCashRefundAmount, askRefundAmount } from './refundQuestions'
+
+const openDetail = (bizOrderNumber: string) => go('transDetailsView', { bizOrderNumber })
+
+async function openRefunds(payment: TransRecord): Promise<void> {
+  const numbers = refundsOf(payment).map(({ bizOrderNumber }) => String(bizOrderNumber))
+  const at = numbers.length > 1 ? await chooseAction(numbers, '请根据支付流水号选择退款记录') : 0
+  if (at !== undefined) await openDetail(numbers[at])
+}
+
+export function transDetailsViewCtrl({ bizOrderNumber = '' }: { bizOrderNumber?: string }) {
+  const record = shallowRef<TransRecord>()
+  const state = shallowRef<'loading' | 'done' | 'failed'>('loading')
+  /** On a refund: the invoices of the payment that it returns. */
+  const parentInvoices = shallowRef<string[]>([])
+  const isOpen = whileOpen()
+  const newest = latest()
+
+  async function load(): Promise<void> {
+    const isNewest = newest()
+    const wanted = () => isNewest() && isOpen()
+    state.value = 'loading'
+    const answer = await loadRecord(bizOrderNumber, { loading: '数据请求中...', wanted })
+    if (answer.outcome === 'dropped') return
+    state.value = answer.outcome === 'done' ? 'done' : 'failed'
+    if (answer.outcome !== 'done') return
+    const { txnStatus, parentBizOrderNumber } = (record.value = answer.reply)
+    if (txnStatus !== 'r' || !parentBizOrderNumber) return
+    const parent = await loadRecord(parentBizOrderNumber, { title: '查询收款记录失败', wanted })
+    if (parent.outcome === 'done') parentInvoices.value = invoiceNumbersOf(parent.reply)
+  }
+
+  async function refundWith(askAmount: typeof askRefundAmount, payment: TransRecord): Promise<void> {
+    const amount = await askAmount(payment)
+    if (amount !== undefined) void refund(payment, amount)
+  }
+
+  const actions: Record<DetailAction, (record: TransRecord) => Promise<unknown>> = {
+    refund: (payment) => refundWith(askRefundAmount, payment),
+    cashRefund: (payment) => refundWith(askCashRefundAmount, payment),
+    parent: ({ parentBizOrderNumber }) => openDetail(parentBizOrderNumber!),
+    refunds: openRefunds,
+    invoice: (shown) => paymentDetailInvoice(shown, parentInvoices.value, isOpen),
+    invoices: openInvoicesOf,
+    order: ({ unionOrderId }) => go('orderDetailsView', { unionOrderId: unionOrderId! }),
+  }
+  // A second tap opens no second popup. An action that waits for long holds up only itself.
+  const runs = new Map(Object.entries(actions).map(([name, act]) => [name, once(act)]))
+
+  onEnter(load)
+  onRecordChanged((changed) => changed === bizOrderNumber && load())
+
+  return {
+    state,
+    load,
+    shown: computed(
+      () =>
+        record.value && {
+          bizOrderNumber: record.value.bizOrderNumber,
+          amounts: amountFacts(record.value),
+          others: otherFacts(record.value),
+          links: linkRows(record.value, parentInvoices.value, isRefunding(record.value.bizOrderNumber)),
+        },
+    ),
+    run: (action?: DetailAction) => action && runs.get(action)!(record.value!),
+    copyOrderNumer,
+  }
+}
