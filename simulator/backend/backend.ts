@@ -13,6 +13,7 @@ import { legalProducts } from './legalProducts.ts'
 import { messages } from './messages.ts'
 import { orders } from './orders.ts'
 import { payments } from './payments/payments.ts'
+import { simkey } from './payments/simkey.ts'
 import { speakers } from './payments/speakers.ts'
 import { registration } from './registration.ts'
 import { serviceStatus } from './serviceStatus.ts'
@@ -43,6 +44,7 @@ const SUBJECTS: Subject[] = [
   cloudLog,
   settings,
   payments,
+  simkey,
   speakers,
   dictionaries,
   support,

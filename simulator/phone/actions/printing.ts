@@ -1,5 +1,6 @@
 import type { Inside } from '../phone.ts'
 import type { Printout } from '../printer.ts'
+import { post } from './post.ts'
 
 type Param = Record<string, any>
 
@@ -16,7 +17,6 @@ export function printing({ printer, model }: Inside) {
   const print = (printout: Printout) => printer.print(printout, TERMINALS_WITH_PRINTER.includes(model))
   /** The SIM-key invoice that is issued and not printed yet. */
   let waiting: Printout | undefined
-  let lastNumber = 50_000_000
 
   function printWaiting() {
     if (!waiting) return { result: 'failed', msg: '没有待打印的发票' }
@@ -25,14 +25,16 @@ export function printing({ printer, model }: Inside) {
     return reply
   }
 
-  function issue(title: string, je: string) {
-    waiting = invoiceTicket(title, { fpdm: '033002300411', fphm: String(++lastNumber), je })
+  async function issue(title: string, je: string, param: Param) {
+    const { code, errmsg, invoice } = await post(param.INVOCE_ADD_URL, { ...param, je })
+    if (code !== 0) return { result: 'failed', msg: errmsg }
+    waiting = invoiceTicket(title, invoice)
     return printWaiting()
   }
 
   return {
-    switchSimkeyInvoice: ({ paymoney }: Param) => issue('SIM-key 发票', Number(paymoney).toFixed(2)),
-    switchRedSimkeyInvoice: ({ je }: Param) => issue('SIM-key 负数发票', (-je).toFixed(2)),
+    switchSimkeyInvoice: (param: Param) => issue('SIM-key 发票', Number(param.paymoney).toFixed(2), param),
+    switchRedSimkeyInvoice: (param: Param) => issue('SIM-key 负数发票', (-param.je).toFixed(2), param),
     printSimkeyInvoice: (invoice?: Param) => (invoice ? print(invoiceTicket('SIM-key 发票', invoice)) : printWaiting()),
     printCodeInvoice: ({ vuvu, group = [], totalPrice, getkpjzsj, shbz, CodeUrl }: Param) =>
       print({

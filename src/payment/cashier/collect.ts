@@ -5,7 +5,7 @@ import { lastPayment } from './afterPayment'
 import { isCollected, unmarkedPayWay, updatePayStatusForUnionOrder } from './collectedOrders'
 import { payByQrCode, payByScan } from './payByWallet'
 import { payInCash } from './payInCash'
-import { currentSale } from './sale'
+import { currentSale, type Sale } from './sale'
 
 /** One lock for the three ways to pay. Opening the cashier anew frees a plain sale, but not an order. */
 const lock = () =>
@@ -13,17 +13,22 @@ const lock = () =>
 
 export const isCollecting = () => isRunning(lock())
 
-const collect = once(async (pay: () => Promise<void>) => {
-  const sale = currentSale()
-  if (!isCollected(sale)) {
-    // The line of an earlier success must not pass for this payment's.
-    lastPayment.value = undefined
-    return pay()
-  }
+const start = once((pay: () => Promise<void>) => {
+  // The line of an earlier success must not pass for this payment's.
+  lastPayment.value = undefined
+  return pay()
+}, lock)
+
+const sayPaid = once((sale: Sale) => {
   const payWay = unmarkedPayWay(sale)
   if (payWay) void updatePayStatusForUnionOrder(sale, payWay)
-  await showAlert('已支付')
-}, lock)
+  return showAlert('已支付')
+})
+
+function collect(pay: () => Promise<void>): Promise<void> {
+  const sale = currentSale()
+  return isCollected(sale) ? sayPaid(sale) : start(pay)
+}
 
 export const cashier_clickScanForPay = () => collect(payByScan)
 export const cashier_clickQRForPay = () => collect(payByQrCode)

@@ -7,7 +7,6 @@ import { textOf } from '@/invoice/gateway/documents/xml'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
-import { checkDiskNumber } from '@/invoice/home/prompts'
 import { is3to1 } from '@/merchant/reducedRate'
 import { showFailure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
@@ -63,7 +62,7 @@ export function saoMaTaiCtrl() {
   })
 
   async function QYXXGET(): Promise<void> {
-    if (!checkDiskNumber()) return
+    if (!passes('提示', [sksbbh, '税控盘盘号为空，请去开票配置页面重新保存一下，开票设备'])) return
     const answer = await askDevice(requestXml.QYXX_GET(sksbbh, nsrsbh, kpzddm), {
       orgid: '',
       loading: '正在加载中...',

@@ -101,5 +101,5 @@ export const refund = once(
     is(walletType, '1', '2')
       ? withLoading('退款中...', () => refundToWallet(bizOrderNumber, amount))
       : refundInCash(bizOrderNumber, amount),
-  ({ bizOrderNumber }) => lockOf(bizOrderNumber),
+  ({ bizOrderNumber }, _amount) => lockOf(bizOrderNumber),
 )
