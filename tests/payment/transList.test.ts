@@ -22,6 +22,7 @@ afterEach(() => void vi.useRealTimers())
 async function filterBy(...choices: string[]): Promise<void> {
   await tap('筛选')
   await appears('支付状态')
+  expect(document.querySelector('.filter-sheet .van-icon-alipay')).not.toBeNull()
   for (const choice of ['重置', ...choices, '确定']) await tap(choice)
 }
 
@@ -90,7 +91,6 @@ test('a search sends bare dates and no order, and an empty one returns to the pe
 test('a filter keeps the days, and only paid ones have a total', async () => {
   await openScreen('transListView')
   await filterBy('支付宝', '支付成功')
-  expect(document.querySelector('.filter-sheet .van-icon-alipay')).not.toBeNull()
   expect(lastTo(LIST)).toMatchObject({ ...TODAY, ysStatus: 's', walletType: '1' })
   expect(lastTo(TOTAL)).toMatchObject({ ...TODAY, walletType: '1' })
   expect(seen()).toContain(`¥ ${yuanOf(takings(ofToday().filter((it) => it.walletType === '1')))}`)
