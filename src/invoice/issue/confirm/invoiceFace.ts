@@ -45,11 +45,13 @@ export function invoiceFace(form: InvoiceForm, isCodeInvoice: boolean) {
     { label: '税额', value: form.hjse },
     { label: '合计金额（小写）', value: form.hjje, strong: true },
   ]
+  // Stands above the issue button, since the invoice's own total may be out of sight.
+  const sum: Facts = [{ label: '合计金额', value: form.hjje, strong: true }]
   const people: Facts = [
     { label: '开票人', value: form.kpr, missing: '' },
     { label: '收款人', value: form.skr, missing: '' },
     { label: '复核人', value: form.fhr, missing: '' },
   ]
   const title = (form.tspz === '08' ? '成 品 油 ' : '') + (kplxMap[form.fplxdm] ?? '')
-  return { title, seller, blank, buyer, lines, totals, people }
+  return { title, seller, blank, buyer, lines, totals, people, sum }
 }

@@ -1,0 +1,44 @@
+import { expect, test } from '@playwright/test'
+import { signIn } from './signIn'
+
+test('from the home page to an issued invoice, with a network failure on the way', async ({ page }) => {
+  const tap = (name: string) => page.getByRole('button', { name }).last().click()
+  const sent: URLSearchParams[] = []
+  page.on('request', (request) => {
+    if (request.url().includes('/issueWithoutPos')) sent.push(new URLSearchParams(request.postData()!))
+  })
+  await page.setViewportSize({ width: 360, height: 640 })
+  await signIn(page, '13800000029')
+
+  await page.getByText('开票', { exact: true }).first().click()
+  await page.getByText('电子普票', { exact: true }).click()
+  await page.getByPlaceholder('请输入购货单位全称').fill('云栖')
+  await tap('杭州云栖茶业有限公司')
+  await page.getByPlaceholder('请输入手机号或邮箱').fill('13900000000')
+  await page.getByText('*餐饮服务*餐费').click()
+  await page.getByLabel('含税单价').fill('106')
+  await tap('确定')
+  await tap('+新增商品')
+  await tap('龙井茶')
+  await tap('下一步')
+
+  await expect(page.getByText('发 票 联')).toBeVisible()
+  await expect(page.locator('footer').getByText('234.00').last()).toBeInViewport()
+  await page.route('**/api/invoice/detail?*', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await tap('立 即 开 票')
+  await expect(page.getByText('网络请求失败，发票可能已开具')).toBeVisible({ timeout: 15_000 })
+  await tap('确定')
+
+  await tap('立 即 开 票')
+  await expect(page.getByText('开票成功，是否扫码保存电子发票至微信卡包')).toBeVisible({ timeout: 15_000 })
+  await tap('确定')
+  await expect(page.getByRole('img', { name: '二维码' })).toHaveAttribute('data-text', /money=234\.00/)
+  await tap('关闭')
+  await expect(page.getByRole('button', { name: '扫码保存电子发票至微信卡包' })).toBeInViewport()
+  await tap('完成')
+
+  await expect(page).toHaveURL(/#\/tab\/dash$/)
+  expect(sent.map((fields) => ['ghdwsbh', 'je', 'se', 'groups[1][je]'].map((name) => fields.get(name)))).toEqual([
+    ['91330100MA2DEMO23C', '234.00', '20.73', '113.27'],
+  ])
+})
