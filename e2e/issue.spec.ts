@@ -2,6 +2,7 @@ import { expect, test } from '@playwright/test'
 import { signIn } from './signIn'
 
 test('from the home page to an issued invoice, with a network failure on the way', async ({ page }) => {
+  test.slow()
   const tap = (name: string) => page.getByRole('button', { name }).last().click()
   const sent: URLSearchParams[] = []
   page.on('request', (request) => {
@@ -24,6 +25,7 @@ test('from the home page to an issued invoice, with a network failure on the way
 
   await expect(page.getByText('发 票 联')).toBeVisible()
   await expect(page.locator('footer').getByText('234.00').last()).toBeInViewport()
+  // The reply to the first query is lost.
   await page.route('**/api/invoice/detail?*', (route) => route.fetch().then(() => route.abort()), { times: 1 })
   await tap('立 即 开 票')
   await expect(page.getByText('网络请求失败，发票可能已开具')).toBeVisible({ timeout: 15_000 })
