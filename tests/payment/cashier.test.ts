@@ -133,6 +133,9 @@ describe('a payment', () => {
     expect([await payCash(), await payCash()]).toEqual(['温馨提示: 收款成功', '温馨提示: 收款成功'])
     expect([taken(), amount(), backend.sentTo(MARK)]).toEqual([4 * 530, '¥5.30', []])
 
+    await tap('AC')
+    expect(seen()).not.toContain('已收 ¥')
+
     expect(phone.callsOf('BarcodeScanner.scan')).toEqual([
       { style: 'QQ', naviTitle: '扫码收款', type: 'Receipt_Scan', actualAmt: '5.30' },
     ])

@@ -25,7 +25,7 @@ export function history(merchantId: string, invoices: Record<string, any>[]): Tr
   function add(at: number, more: Partial<Trans> = {}): Trans {
     const turn = list.length
     const trans = {
-      bizOrderNumber: `10001${day(new Date(at))}${merchantId}${String(turn).padStart(4, '0')}`,
+      bizOrderNumber: `10001${day(new Date(at)).slice(2)}${merchantId}${String(turn).padStart(4, '0')}`,
       merchantId,
       status: 's',
       walletType: WALLETS[turn % WALLETS.length]!,

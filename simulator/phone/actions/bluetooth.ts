@@ -18,7 +18,7 @@ export const bluetooth = ({ printer }: Inside) => ({
     const device = printer.devices[index]
     if (!device || !printer.isBluetoothOn) return FAILED
     if (!device.isPrinter) return { result: 'Refused' }
-    for (const other of printer.devices) other.state = other === device ? 2 : 0
+    device.state = 2
     printer.changed()
     return { result: 'success', data: '2' }
   },

@@ -42,6 +42,8 @@ export function cashierCtrl() {
       showKeyBorad()
     },
     press(key: string) {
+      // The next customer's amount must not look paid.
+      if (lastPayment.value?.isPaid) lastPayment.value = undefined
       if (key === 'C') cashier_minusNumber()
       else if (key === 'AC') cashier_clearNumber()
       else cashier_keyboardInput(Number(key))
