@@ -32,7 +32,6 @@ export const takings = (list: Trans[]) => list.filter(counts).reduce((sum, { cen
 /** Every merchant's payments and refunds. `invoicesOf` gives the invoices that the history's payments were made for. */
 export function ledger(invoicesOf: (merchantId: string) => Record<string, any>[]) {
   const lists = new Map<string, Trans[]>()
-  const listeners: ((trans: Trans) => void)[] = []
   let lastNumber = 0
 
   /** Newest first. */
@@ -42,17 +41,11 @@ export function ledger(invoicesOf: (merchantId: string) => Record<string, any>[]
     return lists.get(merchantId)!
   }
 
-  function settle(trans: Trans, change: Partial<Trans>): Trans {
-    Object.assign(trans, change)
-    if (counts(trans)) for (const listener of listeners) listener(trans)
-    return trans
-  }
-
   function add(given: Omit<Trans, 'bizOrderNumber' | 'time'> & Partial<Trans>): Trans {
     const bizOrderNumber = given.bizOrderNumber || `10002${Date.now()}${String(++lastNumber).padStart(4, '0')}`
     const trans = { ...given, bizOrderNumber, time: written() }
     of(trans.merchantId).unshift(trans)
-    return settle(trans, {})
+    return trans
   }
 
   const refundsOf = ({ merchantId, bizOrderNumber }: Trans) =>
@@ -61,15 +54,12 @@ export function ledger(invoicesOf: (merchantId: string) => Record<string, any>[]
   return {
     of,
     add,
-    settle,
     refundsOf,
     /** The cents that can still be refunded. */
     leftOf: (payment: Trans) => payment.cents + takings(refundsOf(payment)),
     /** Looks among this merchant's first. */
     find: (number: unknown, merchantId?: unknown) =>
       [...(merchantId ? [of(merchantId)] : []), ...lists.values()].flat().find((it) => it.bizOrderNumber === number),
-    /** Tells of every payment and refund whose money has moved. */
-    onMoney: (listener: (trans: Trans) => void) => void listeners.push(listener),
     /** The pay way of each take-out order that was marked as paid. */
     paidOrders: new Map<string, string>(),
   }

@@ -128,7 +128,7 @@ export const payments: Subject = ({ payments, accounts, taxDevices }) => {
     '/korvel/wallet'({ bizOrderNumber, walletType, isPaid }) {
       const payment = payments.find(bizOrderNumber)
       if (payment?.status !== 'p') return NOT_FOUND
-      payments.settle(payment, { status: isPaid ? 's' : 'f', walletType })
+      Object.assign(payment, { status: isPaid ? 's' : 'f', walletType })
       return { code: 0 }
     },
   }
