@@ -47,8 +47,9 @@ export function rowWindow<Row>(rows: Ref<Row[]>) {
 
   /** For other rows than before. */
   function reset(): void {
+    // As many blocks as before: drawing more only to take them away again slows down a search in memory.
+    end.value = rows.value.length ? end.value - first.value : FIRST_BLOCKS
     heights.length = first.value = above.value = below.value = 0
-    end.value = FIRST_BLOCKS
   }
 
   return { blocks, above, below, update, reset }
