@@ -27,6 +27,8 @@ test.each([
   expect(await told()).toBe('')
   expect(fetched()).toEqual(['2', true, true])
 
+  // The silent device check asks the same address, until it has a result.
+  localStorage.localCheckInfo = '{"isOnline":true}'
   const sent = backend.sentTo(POS).length
   phone.toForeground()
   await settled()
