@@ -1,4 +1,5 @@
 // The tax rates that the line editor offers.
+import { eachOnce, ZERO_RATE } from '@/invoice/config/goods/rates'
 import { askTwin, type TwinOptions } from '@/invoice/gateway/askTwin'
 import { textOf } from '@/invoice/gateway/documents/xml'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
@@ -28,12 +29,11 @@ function ratesOf({ sl, kysl = '' }: InvoiceLine): string[] {
   const allowed = textOf(kysl)
     .split('、')
     .filter((rate) => rate && rate !== '0')
-  return [...allowed, Number(sl) ? String(sl) : '0.00']
+  return [...allowed, Number(sl) ? String(sl) : ZERO_RATE]
 }
 
 /** Sorted as text. "0.1" and "0.10" are offered once, in the spelling that comes first. */
-const distinct = (rates: string[]) =>
-  rates.filter((rate, at) => rates.findIndex((it) => Number(it) === Number(rate)) === at).sort()
+const distinct = (rates: string[]) => eachOnce(rates).sort()
 
 export type Rates = ReturnType<typeof useRates>
 
