@@ -1,7 +1,7 @@
-import { computed, onUnmounted, ref, shallowRef, watch } from 'vue'
-import { platform } from '@/platform/native'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { PercentValue } from '@/ui/format'
 import { chooseAction, showToast } from '@/ui/popups'
+import { keyboardLift } from '@/ui/popups/keyboardLift'
 import { once } from '@/ui/waiting'
 import type { InvoiceLine } from '../../form/invoiceForm'
 import type { Entry } from '../entry'
@@ -18,11 +18,12 @@ export function lineEditorCtrl(
   /** The last line, which is still seen while the popup slides away. */
   const shown = shallowRef<InvoiceLine>()
   const edit = ref({} as LineEdit)
+  const { lifted, scrollUp, scrollDown } = keyboardLift()
 
   watch(
     () => props.line,
     (line) => {
-      if (!line) return lift(false, 300)
+      if (!line) return scrollDown()
       const options = props.rates.optionsFor(line)
       shown.value = line
       edit.value = editOf(line)
@@ -45,19 +46,10 @@ export function lineEditorCtrl(
     'onUpdate:modelValue': (text: string) => change(field, text),
     onFocus({ target }: Event) {
       if (target instanceof HTMLInputElement) target.select()
-      if (field === 'spzk' || field === 'je') lift(true, 400)
+      if (field === 'spzk' || field === 'je') scrollUp()
     },
-    onBlur: () => lift(false, 300),
+    onBlur: scrollDown,
   })
-
-  // The keyboard of iOS covers the page and doesn't make it shorter.
-  const lifted = ref(false)
-  let lifting: ReturnType<typeof setTimeout> | undefined
-  function lift(up: boolean, afterMs: number): void {
-    clearTimeout(lifting)
-    if (platform() === 'IOS') lifting = setTimeout(() => (lifted.value = up), afterMs)
-  }
-  onUnmounted(() => clearTimeout(lifting))
 
   const chooseRate = once(async () => {
     const { line, rates } = props
