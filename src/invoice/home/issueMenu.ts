@@ -1,7 +1,7 @@
 import { isApply } from '@/invoice/gateway/storedDevice'
 import { openEntry, type EntryOpening } from '@/invoice/issue/form/openEntry'
+import { simkeyInvoice } from '@/invoice/maintenance/simkey/simkeyInvoice'
 import { isSimkeyUser } from '@/payment/simkey'
-import { simkeyInvoice } from '@/pending'
 import { isCpyUser, isMerchant, isRiziUser, type Code } from '@/session/user'
 import { go } from '@/ui/navigation'
 import { BOX, canInvoiceFplx, CLOUD_PRINTER, hideInvoiceFplx, isIssuable, type Config } from './deviceTypes'

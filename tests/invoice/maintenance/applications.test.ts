@@ -73,7 +73,7 @@ test('开票 hands the application to the entry screen, and the return clears th
     kvSeq: 5001,
     kvAppId: expect.stringMatching(/\w{32}/),
     fpqqlsh_3rd: expect.stringMatching(/^VUVU1000101\d{11,15}$/),
-    jsbh: '661811300101',
+    jsbh: '91330200MA2DEMO01X~~01',
     xsfmc: '晨光便利店',
     ghdwmc: '宁波海川贸易有限公司',
     hjje: '86.00',
@@ -110,7 +110,7 @@ test("a missing device is fetched, an employee's from the store, and the list lo
   backend.restore()
   await openScreen('settingMng')
   await openScreen('invoiceApplyReview')
-  expect(stored('invoice_device_config')).toMatchObject({ hasConfig: true, device: '661811300101' })
+  expect(stored('invoice_device_config')).toMatchObject({ hasConfig: true, device: '91330200MA2DEMO01X~~01' })
 })
 
 test('a deleted card goes when the alert is closed, and paging skips nothing', async () => {

@@ -57,7 +57,7 @@ test('one report when all types are reported, and again next month', async () =>
   expect(overlay.text).toBe('查询中')
   release()
   expect(decodeURIComponent(backend.sentTo(REPORT)[0]!.body)).toMatch(
-    /^token=\w+&jsbh=661811300101&fplxdm\[]=025&fplxdm\[]=026&fplxdm\[]=007&sblx=0&czlx=&bspkl=&bsqsrq\[025]=20261201&.*&kpjzrq\[007]=20270115&unionMerchantId=1000101&/,
+    /^token=\w+&jsbh=91330200MA2DEMO01X~~01&fplxdm\[]=025&fplxdm\[]=026&fplxdm\[]=007&sblx=0&czlx=&bspkl=&bsqsrq\[025]=20261201&.*&kpjzrq\[007]=20270115&unionMerchantId=1000101&/,
   )
   expect(await resumeOn('2026-12-04')).toEqual([[], 0])
   expect(await resumeOn('2027-01-01')).toEqual([ALL, 0])
@@ -93,7 +93,7 @@ test('a failed report is sent again until it is accepted', async () => {
 })
 
 test.each([
-  [BY_DOCUMENT, { device: '661811300101' }],
+  [BY_DOCUMENT, { device: '91330200MA2DEMO01X~~01' }],
   [IN_JSON, { device: 'another' }],
 ])('%s with the device %j starts afresh on the same day', async (login, device) => {
   backend.fail(REPORT)

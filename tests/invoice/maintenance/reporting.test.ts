@@ -66,10 +66,16 @@ test('report, write back, and both buttons go dark', async () => {
   await tapIn(card('026'), '反写')
   expect(documents('JKSJCX')).toEqual([])
   expect(await told()).toBe('提示: 增值税电子普票反写成功')
-  expect(documents('JKSJCX')).toEqual([{ sblx: '1', jsbh: '661811300101', fplxdm: '026' }])
+  expect(documents('JKSJCX')).toEqual([{ sblx: '1', jsbh: '91330200MA2DEMO01X~~01', fplxdm: '026' }])
   expect([enabled('026'), enabled('007')]).toEqual([[], ['抄报']])
 
-  const period = { jsbh: '661811300101', fplxdm: '026', bsqsrq: '20261201', bszzrq: '20261231', kpjzrq: '20270115' }
+  const period = {
+    jsbh: '91330200MA2DEMO01X~~01',
+    fplxdm: '026',
+    bsqsrq: '20261201',
+    bszzrq: '20261231',
+    kpjzrq: '20270115',
+  }
   for (const kind of ['SJCB', 'JKHC']) expect(documents(kind)).toMatchObject([{ ...period, sblx: '1' }])
 })
 

@@ -52,7 +52,7 @@ test('the form asks for type and days in turn, and accepts a single day', async 
   await chooseDays({ 终止日期: '2026-03-02' })
   expect(await told('发票同步')).toBe('温馨提示: 发票同步成功')
   expect(backend.sentTo('/api/invoice/nb/patch')[0]!.body).toBe(
-    'jsbh=661811300101&fplxdm=026&kprqStart=2026-03-02&kprqEnd=2026-03-02&unionMerchantId=1000101',
+    'jsbh=91330200MA2DEMO01X~~01&fplxdm=026&kprqStart=2026-03-02&kprqEnd=2026-03-02&unionMerchantId=1000101',
   )
   await chooseType('请选择发票类型')
   expect(await told('发票同步')).toBe('温馨提示: 请选择发票类型')
