@@ -3,6 +3,7 @@ import { arrivesAt, fillIn, logged, openScreen, phone, settled, tap, told, typed
 import { startAs } from './helpers'
 
 const ENTRY = 'SIMKEY开票'
+const AMOUNT = '0.00'
 
 const issued = () => phone.callsOf('AppVersion.switchSimkeyInvoice').map((call) => call.arguments[0])
 const isAsking = async () => (await import('@/ui/popups')).popups.some(({ open, kind }) => open && kind === 'text')
@@ -16,15 +17,15 @@ test('the popup takes only a plain amount above 0', async () => {
   await openHome()
   await tap(ENTRY)
   for (const text of ['1.234', '十']) {
-    await fillIn({ '': text })
-    expect(typed('')).toBe('')
+    await fillIn({ [AMOUNT]: text })
+    expect(typed(AMOUNT)).toBe('')
   }
   for (const text of ['', '0', '0.00', '-5', '1e3', '0x10', ' 5']) {
-    await fillIn({ '': text })
+    await fillIn({ [AMOUNT]: text })
     await tap('确认')
     expect([text, await isAsking()]).toEqual([text, true])
   }
-  await fillIn({ '': '12.50' })
+  await fillIn({ [AMOUNT]: '12.50' })
   await tap('确认')
   expect(issued()).toEqual([
     {
@@ -42,7 +43,7 @@ test('the popup takes only a plain amount above 0', async () => {
 test('a tap beside the popup issues nothing', async () => {
   await openHome()
   await tap(ENTRY)
-  await fillIn({ '': '5' })
+  await fillIn({ [AMOUNT]: '5' })
   ;[...document.querySelectorAll<HTMLElement>('.van-overlay')].pop()!.click()
   await settled()
   expect([await isAsking(), issued()]).toEqual([false, []])

@@ -16,6 +16,7 @@ const askAmount = () =>
   askText(
     '请输入有效金额，小数不超过2位',
     {
+      placeholder: '0.00',
       inputmode: 'decimal',
       formatter: CommonTools.checkNumInput,
       check: (text) => (isAmount(text) ? undefined : '请输入有效金额'),
