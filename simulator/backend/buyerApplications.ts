@@ -10,10 +10,10 @@ const COMPANIES = [
   ['宁波海川船务有限公司', '91330200MA2DEMO22G'],
 ]
 const GOODS = [
-  { spmc: '餐费', spbmjc: '餐饮服务', spbm: '3070401000000000000', dj: '86.00', sl: '0.06' },
-  { spmc: '龙井茶', spbmjc: '茶及饮料', spbm: '1030308010000000000', dj: '128.00', sl: '0.13', dw: '盒' },
+  { spmc: '餐费', spbmjc: '餐饮服务', spbm: '3070401000000000000', hsdj: '86.00', sl: '0.06' },
+  { spmc: '龙井茶', spbmjc: '茶及饮料', spbm: '1030308010000000000', hsdj: '128.00', sl: '0.13', dw: '盒' },
 ]
-const PETROL = { spmc: '92号汽油', spbmjc: '汽油', spbm: '1070101010100000000', dj: '7.50', sl: '0.13', dw: '升' }
+const PETROL = { spmc: '92号汽油', spbmjc: '汽油', spbm: '1070101010100000000', hsdj: '7.50', sl: '0.13', dw: '升' }
 
 /** What sets the newest applications apart from ordinary ones. */
 const UNUSUAL: Fields[] = [
@@ -30,8 +30,11 @@ function application(at: number): Fields {
   const [ghdwmc, ghdwsbh] = COMPANIES[at % COMPANIES.length]!
   const goods = UNUSUAL[at]?.tspz ? PETROL : GOODS[at % GOODS.length]!
   const spsl = 1 + (at % 4)
-  const total = spsl * Number(goods.dj)
-  const [je, se] = [total.toFixed(2), (total - total / (1 + Number(goods.sl))).toFixed(2)]
+  const total = spsl * Number(goods.hsdj)
+  const net = total / (1 + Number(goods.sl))
+  const [hsje, se] = [total.toFixed(2), (total - net).toFixed(2)]
+  // A roll invoice reads the amounts with tax, the other types those without.
+  const amounts = { dj: (net / spsl).toFixed(10), je: net.toFixed(2), hsje, se }
   return {
     applyWay: 1 + (at % 7),
     applyTime: written(new Date(Date.now() - at * 43_200_000)),
@@ -41,8 +44,8 @@ function application(at: number): Fields {
     ghdwsbh,
     ghdwdzdh: '宁波市江北区人民路 132 号 0574-87000021',
     ghdwyhzh: '宁波银行江北支行 24010122000345678',
-    goods_info: [{ fphxz: 0, ...goods, zxbm: '01', spsl: String(spsl), je, se }],
-    totalJe: je,
+    goods_info: [{ fphxz: '0', ...goods, zxbm: '01', spsl: String(spsl), ...amounts }],
+    totalJe: hsje,
     totalSe: se,
     bz: at % 5 ? '' : '会议用',
     sprsjh: `139000000${String(at).padStart(2, '0')}`,

@@ -81,6 +81,7 @@ test('开票 hands the application to the entry screen, and the return clears th
     fhr: '管理员',
   })
   expect(JSON.parse(copyInvoiceInfo.groups)).toMatchObject([{ spmc: '餐费' }])
+  await appears('合计金额： 86.00')
 
   void back()
   await arrivesAt('invoiceApplyReview')

@@ -81,7 +81,7 @@ test('report, write back, and both buttons go dark', async () => {
 
 test('one question at a time, one popup for all failures, and none for a refused 028', async () => {
   setClock('2027-01-08')
-  await startAs(BY_DOCUMENT, { fplxes: ['028', '007', '004', '026'] })
+  await startAs(BY_DOCUMENT, { sblx: '0', fplxes: ['028', '007', '004', '026'] })
   deviceAnswers(({ fplxdm }) => (fplxdm === '026' ? DECEMBER : fplxdm === '004' ? lost() : refusal(`无${fplxdm}`)))
   const release = backend.hold(PASSBY)
   await openScreen('invoiceCB')
