@@ -1,5 +1,7 @@
-import { expect, test } from '@playwright/test'
+import { expect, test, type Page } from '@playwright/test'
 import { signIn } from './signIn'
+
+const takings = (page: Page) => page.locator('.panel:not(.old) dd').first()
 
 test('however many entries there are, the figures stay in sight', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 640 })
@@ -10,7 +12,7 @@ test('however many entries there are, the figures stay in sight', async ({ page 
   })
   await signIn(page)
   await expect(page.getByText('更多', { exact: true })).toHaveCount(3)
-  await expect(page.getByText('3286.40')).toBeInViewport({ ratio: 1 })
+  await expect(takings(page)).toBeInViewport({ ratio: 1 })
 })
 
 test('pulling the home page down reloads the figures, and lets go at once', async ({ page }) => {
@@ -28,5 +30,5 @@ test('pulling the home page down reloads the figures, and lets go at once', asyn
     await asked
   }).toPass()
   await expect(page.locator('.van-pull-refresh__head')).toBeEmpty()
-  await expect(page.getByText('3286.40')).toBeVisible()
+  await expect(takings(page)).toBeVisible()
 })
