@@ -113,7 +113,7 @@ describe('on our own platform', () => {
 describe("on the partner's platform", () => {
   test('one employee is a list of one, and needs an e-mail address to be saved', async () => {
     await openList('13800000003')
-    expect(rows()).toEqual(['吴帆 13800000004 -- 海风茶馆（老外滩店） 男'])
+    expect(rows()).toEqual(['吴帆 13800000004 邮箱：-- 海风茶馆（老外滩店） 男'])
     await openForm('吴帆')
     expect([typed('邮箱'), ...ticked()]).toEqual(['', 'POS开票员', 'POS接单员'])
     expect(await told('保存')).toBe('温馨提示: 请填写完整信息')
@@ -129,7 +129,7 @@ describe("on the partner's platform", () => {
   test('missing stores are asked for again; an employee is added and deleted', async () => {
     backend.fail(STORES)
     await openList('13800000003')
-    expect(rows()).toEqual(['吴帆 13800000004 -- 男'])
+    expect(rows()).toEqual(['吴帆 13800000004 邮箱：-- 男'])
     backend.restore()
     await openForm()
     await chooseStore('海风茶馆（月湖店）')
@@ -141,7 +141,7 @@ describe("on the partner's platform", () => {
 
     await tapRow('吴帆')
     expect(await told('删除')).toContain('删除员工: ')
-    expect(rows()).toEqual(['郑月 16600000001 z@example.com 海风茶馆（月湖店） 男'])
+    expect(rows()).toEqual(['郑月 16600000001 邮箱：z@example.com 海风茶馆（月湖店） 男'])
 
     const { storesList } = await import('@/merchant/stores')
     ;(await import('@/account/logout')).logoutUser()

@@ -11,7 +11,7 @@ import { fetchMissingStores, staffPlatform } from './staffPlatform'
 
 function rowOf(employee: Employee) {
   const { staffname: title, account, storename, storeid, sex, email } = employee
-  const note = [account, email, storename ?? storeNameOf(storeid)].filter(Boolean).join('\n')
+  const note = [account, email && `邮箱：${email}`, storename ?? storeNameOf(storeid)].filter(Boolean).join('\n')
   if (!isOwnPlatform()) return { title, note, status: sex }
   return isEnabled(employee)
     ? { title, note, status: '启用', tone: 'good' as const }
