@@ -39,7 +39,7 @@ describe('the cards', () => {
     await tap('忽略')
     expect(titles()[0]).toBe('超额发票消息')
     expect(seen(card('超额发票'))).toMatch(/\[3条\] 查看更多 FP20260311000087 12800.00 今天/)
-    expect(visible('.news .unread')).toHaveLength(1)
+    expect(visible('.news .van-badge--dot')).toHaveLength(1)
     card('超额发票').click()
     await arrivesAt('quaryExcessInvoiceMsg')
     expect((await import('@/state/unread')).unread.excessInvoiceMsg).toBe(0)
