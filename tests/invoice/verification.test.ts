@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { arrivesAt, backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const ROLL = '01,11,033002100607,10482233,35.00,20260304,,A07E,'
 const ROLL_WITHOUT_DAY = '01,11,033002100607,10482234,18.50,,,A07F,'
@@ -39,6 +39,7 @@ test('any other invoice is asked about half a second later, without control char
   await afterHalfASecond()
   expect(code()).toBe('01,10,033002100411,48210573,94.34,20260305,66310842997120533816,5B1C,')
   expect(backend.sentTo(FPCY)[0]!.fields.unionMerchantId).toBe('1000101')
+  await arrivesAt('fpcyResult')
   const { screens } = await import('@/ui/navigation')
   expect(screens.current).toMatchObject({ name: 'fpcyResult', params: { fpcyResultParams: { FPHM: '10482233' } } })
 })
