@@ -1,7 +1,8 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
 import { is, type Code } from '@/session/user'
-import { hasStatus, isIssued, STATUS, type InvoiceRecord, type StoredLine } from './invoiceRecord'
+import type { Fact } from '@/ui/Facts.vue'
+import { buyerTaxId, hasStatus, isIssued, STATUS, type InvoiceRecord, type StoredLine } from './invoiceRecord'
 
 const SHORT_TYPES: Record<string, string | undefined> = {
   '007': '平推普票',
@@ -48,3 +49,13 @@ export function goodsRow({ spmcShow, spsl, fphxz }: StoredLine, price: Code, amo
   const isDiscount = is(fphxz, '1')
   return { name: spmcShow, price: isDiscount ? '' : price, quantity: spsl, amount, isDiscount }
 }
+
+/** What the invoice has of its buyer. */
+export const buyerFacts = (record: InvoiceRecord): Fact[] =>
+  [
+    { label: '购货方单位名称：', value: record.ghdwmc },
+    { label: '购货方单位识别码：', value: buyerTaxId(record) },
+    { label: '购货方单位地址、电话：', value: record.ghdwdzdh },
+    { label: '购货方单位开户行及账号：', value: record.ghdwyhzh },
+    { label: '联系方式：', value: record.sprsjh },
+  ].filter(({ value }) => value)

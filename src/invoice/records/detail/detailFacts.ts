@@ -4,7 +4,7 @@ import { checkEmployeeJurisdiction2 } from '@/session/user'
 import type { Fact } from '@/ui/Facts.vue'
 import { go } from '@/ui/navigation'
 import { once } from '@/ui/waiting'
-import { buyerTaxId, isUnderWay, type InvoiceRecord } from '../invoiceRecord'
+import { isUnderWay, type InvoiceRecord } from '../invoiceRecord'
 import { chooseInvoice } from '../openInvoice'
 import { statusText, typeText } from '../shownRecord'
 
@@ -21,9 +21,7 @@ const queryTransDetailsFromInvoice = ({ order_no }: InvoiceRecord) =>
 const queryOrderDetailsFromInvoice = ({ order_no }: InvoiceRecord) => go('orderDetailsView', { unionOrderId: order_no })
 
 /** The rows of the detail: those above the goods lines, and those below. */
-export function detailFacts(
-  record: InvoiceRecord,
-): Record<'invoice' | 'buyer' | 'totals' | 'result', (Fact | false)[]> {
+export function detailFacts(record: InvoiceRecord): Record<'invoice' | 'totals' | 'result', (Fact | false)[]> {
   const link = (isShown: unknown, label: string, value: string, open: (record: InvoiceRecord) => unknown) =>
     !!isShown && { label, value, open: () => open(record) }
   const isFor = (type: string, right: 2 | 3) => record.order_type === type && checkEmployeeJurisdiction2(right)
@@ -42,13 +40,6 @@ export function detailFacts(
       { label: '开票日期：', value: record.kprq, missing: '' },
       { label: '发票代码：', value: record.fpdm },
       { label: '发票号码：', value: record.fphm },
-    ],
-    buyer: [
-      { label: '购货方单位名称：', value: record.ghdwmc },
-      { label: '购货方单位识别码：', value: buyerTaxId(record) },
-      { label: '购货方单位地址、电话：', value: record.ghdwdzdh },
-      { label: '购货方单位开户行及账号：', value: record.ghdwyhzh },
-      { label: '联系方式：', value: record.sprsjh },
     ],
     totals: [
       { label: '发票金额：', value: record.je, missing: '', strong: true },

@@ -1,7 +1,7 @@
 import { shownHeldLine } from '@/invoice/issue/form/lineMath'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Fact } from '@/ui/Facts.vue'
-import { buyerTaxId, hasStatus, isElectronic, isIssued, linesOf, STATUS, type InvoiceRecord } from '../invoiceRecord'
+import { hasStatus, isElectronic, isIssued, linesOf, STATUS, type InvoiceRecord } from '../invoiceRecord'
 import { typeText } from '../shownRecord'
 
 const TITLES: Record<string, string | undefined> = {
@@ -46,11 +46,6 @@ export function heldFacts(record: ReturnType<typeof heldInvoice>): Record<'invoi
       { label: '开票日期：', value: record.kprq },
       { label: '发票代码：', value: record.fpdm },
       { label: '发票号码：', value: record.fphm },
-      { label: '购货方单位名称：', value: record.ghdwmc, missing: '个人' },
-      { label: '购货方单位识别码：', value: buyerTaxId(record) },
-      { label: '购货方单位地址、电话：', value: record.ghdwdzdh },
-      { label: '购货方单位开户行及账号：', value: record.ghdwyhzh },
-      { label: '联系方式：', value: record.sprsjh },
     ],
     totals: [
       { label: '发票金额：', value: record.je, strong: true },
