@@ -7,6 +7,7 @@ import {
   ISSUE,
   ISSUE_NOW,
   MERCHANT,
+  NINGBO,
   pass,
   PLATFORM_11,
   polls,
@@ -164,7 +165,7 @@ test('a reprint waits for a slow device, and falls back to the stored device num
   await tap('补打发票')
   release()
   expect([await told(), backend.sentTo(PRINT).length]).toEqual(['提示: 发票已补打', 2])
-  expect(lastTo(PRINT)).toMatchObject({ fpqqlsh, jsbh: '661811300101' })
+  expect(lastTo(PRINT)).toMatchObject({ fpqqlsh, jsbh: JSON.parse(localStorage.invoice_device_config).device })
   expect(seen()).toContain('开票状态： 开具成功')
 })
 
@@ -205,6 +206,16 @@ describe('the hand-over to the entry screen', () => {
       fphm,
       minuInvoiceInfo: { xxdbh: '3302' },
     })
+  })
+
+  test('the copy of a negative special invoice keeps its negative quantities', async () => {
+    await startAs(MERCHANT)
+    const { groups, je } = device().invoices.find(({ yfphm }) => yfphm)!
+    await openDetail(invoice('004', '0', { groups, je, kplx: '1' }))
+    await tap('复制开票')
+    await arrivesAt('invoiceJuan')
+    const { formData1 } = await import('@/invoice/issue/form/invoiceForm')
+    expect([formData1.value!.kplx, Number(formData1.value!.groups[0]!.spsl)]).toEqual(['0', -2])
   })
 
   test('an invoice that was reversed links to its negative invoice and offers no second one', async () => {
@@ -258,7 +269,7 @@ describe('issuing a failed invoice again', () => {
     [MERCHANT, '2', { groups: groups(9), qdbz: 0 }, { qdbz: '0', device_type: '2' }],
     [MERCHANT, '0', { groups: groups(9), qdbz: '0' }, { qdbz: '0' }],
     [EMPLOYEE, '0', { groups: groups(8), tspz: '08' }, { qdbz: '0', tspz: '08', xsfmc: '晨光便利店', checkQuato: '1' }],
-    ['13800000003', '0', { ghdwsbh: 'null' }, { xsfmc: '海风茶馆', nsrsbh: '91330200MA2DEMO03Y', ghdwsbh: '' }],
+    [NINGBO, '0', { ghdwsbh: 'null' }, { xsfmc: '江厦干货行', nsrsbh: '91330200MA2DEMO24Y', ghdwsbh: '' }],
   ])('the request of %s on a device of type %s (%#)', async (login, devicetype, changes, fields) => {
     await startAs(login, { invoice_device_config: { device: 'NOW', devicetype }, uuid: 'phone 1' })
     const { fpqqlsh, je, kprq } = await openDetail(invoice('007', '1', changes))

@@ -1,7 +1,18 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Fields } from '../../../simulator/backend/fields.ts'
 import { arrivesAt, backend, lastTo, logged, lost, seen, settled, tap, tapRow, told } from '../../world'
-import { answer, APPROVE, device, EMPLOYEE, ISSUE, MERCHANT, pass, startAs, tapAndWait } from '../issue/confirming'
+import {
+  answer,
+  APPROVE,
+  device,
+  EMPLOYEE,
+  ISSUE,
+  MERCHANT,
+  NINGBO,
+  pass,
+  startAs,
+  tapAndWait,
+} from '../issue/confirming'
 import { currentParams, DETAIL, DISCARD, footer, goBack, invoice, LIST, loseAnswer, open, openDetail } from './records'
 
 beforeEach(() => void vi.setSystemTime(new Date(2026, 4, 17, 15)))
@@ -114,28 +125,34 @@ describe('the approval screen', () => {
     expect([await told('审批通过'), footer(), logged().length]).toEqual([said, '审批驳回 审批通过', entries])
   })
 
-  test.each([
-    [MERCHANT, '1000101'],
-    ['13800000003', '800301'],
-  ])('%s issues the shown record once, and voids it by the number that it got', async (login, zfr) => {
-    await startAs(login, { uuid: 'phone 1' })
-    const { fpqqlsh, kprq } = await openHeld(invoice('007', '200', { status: '201' }))
-    expect(seen()).toContain('*软饮料*矿泉水 2.000 5225 10450.00')
-    loseAnswer(ISSUE)
-    expect(await told('开票')).toContain('网络请求失败')
-    await tapAndWait('开票')
-    expect(await answer(false)).toContain('是否打印')
-    const groups = [{ spmcShow: '*软饮料*矿泉水', djShow: '2.000', jeShow: '10450' }]
-    const fields = { fpqqlsh, kprq, groups, device_id: 'phone 1', title: '增值税普通发票(平推票)', zfzt: '未作废' }
-    expect(backend.sentTo(ISSUE)).toMatchObject([{ fields }])
+  test.each([MERCHANT, NINGBO])(
+    '%s issues the shown record once, and voids it by the number that it got',
+    async (login) => {
+      await startAs(login, { uuid: 'phone 1' })
+      const { fpqqlsh, kprq } = await openHeld(invoice('007', '200', { status: '201' }))
+      expect(seen()).toContain('*软饮料*矿泉水 2.000 5225 10450.00')
+      loseAnswer(ISSUE)
+      expect(await told('开票')).toContain('网络请求失败')
+      await tapAndWait('开票')
+      expect(await answer(false)).toContain('是否打印')
+      const groups = [{ spmcShow: '*软饮料*矿泉水', djShow: '2.000', jeShow: '10450' }]
+      const fields = { fpqqlsh, kprq, groups, device_id: 'phone 1', title: '增值税普通发票(平推票)', zfzt: '未作废' }
+      expect(backend.sentTo(ISSUE)).toMatchObject([{ fields }])
 
-    const issued = device().invoices[0]!
-    expect([await told('作废发票'), issued.status, footer()]).toEqual(['温馨提示: 发票作废成功', '5', '完成'])
-    expect(lastTo(DISCARD)).toMatchObject({ zflx: '1', zfr, fpqqlsh, fphm: issued.fphm, fpdm: issued.fpdm })
-    expect(seen()).toContain('作废状态： 已作废')
-    await tap('完成')
-    await arrivesAt('tab.dash')
-  })
+      const issued = device().invoices[0]!
+      expect([await told('作废发票'), issued.status, footer()]).toEqual(['温馨提示: 发票作废成功', '5', '完成'])
+      expect(lastTo(DISCARD)).toMatchObject({
+        zflx: '1',
+        zfr: device().merchantId,
+        fpqqlsh,
+        fphm: issued.fphm,
+        fpdm: issued.fpdm,
+      })
+      expect(seen()).toContain('作废状态： 已作废')
+      await tap('完成')
+      await arrivesAt('tab.dash')
+    },
+  )
 
   test('"继续开票" of the detail leads to the issue, the card and the negative invoice', async () => {
     await startAs(MERCHANT)

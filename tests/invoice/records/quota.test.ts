@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { backend, fillIn, lastTo, logged, seen, tap, told, typed } from '../../world'
-import { device, MERCHANT, startAs } from '../issue/confirming'
+import { device, MERCHANT, NINGBO, startAs } from '../issue/confirming'
 import { footer, open } from './records'
 
 const SEARCH = '/api/invoice/limit/search'
@@ -17,7 +17,7 @@ async function openLimits(month: number, quarter: number, login = MERCHANT): Pro
 }
 
 test('limits are switched on, checked and saved', async () => {
-  await openLimits(0, 0, '13800000003')
+  await openLimits(0, 0, NINGBO)
   expect(shown()).toBe('off')
   await tap(SWITCH)
   expect(shown()).toBe('100000 300000 保存配置')
@@ -31,7 +31,7 @@ test('limits are switched on, checked and saved', async () => {
     await fillIn({ [MONTH]: month!, [QUARTER]: quarter! })
     expect(await told('保存配置')).toBe(`温馨提示: ${said}`)
   }
-  expect(backend.sentTo(UPDATE)).toMatchObject([{ fields: { unionMerchantId: '800301' } }])
+  expect(backend.sentTo(UPDATE)).toMatchObject([{ fields: { unionMerchantId: device().merchantId } }])
   expect([shown(), cached(), device().limits]).toEqual([
     '100000 500.5 修改配置',
     [100000, 500.5],

@@ -1,6 +1,7 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { textOf, type Element } from '@/invoice/gateway/documents/xml'
+import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { copyOrderNumer } from '@/platform/copyOrderNumer'
 import { SERVER_ENV } from '@/services/configuration'
 import { isNingboUser } from '@/session/user'
@@ -18,7 +19,9 @@ interface LinkQuery {
 
 /** A device number with a capital "A" is that of a smart device, which knows its invoices by serial number. */
 function ningboQuery({ nsrsbh, fplxdm, fpdm, fphm, fpqqlsh, jsbh }: InvoiceRecord): LinkQuery {
-  const invoice = jsbh?.includes('A') ? { serialNo: fpqqlsh, terminalType: 0 } : { fpdm, fphm }
+  const invoice = jsbh?.includes('A')
+    ? { fpdm: '', fphm: '', serialNo: fpqqlsh, terminalType: 0 }
+    : { fpdm, fphm, serialNo: '', terminalType: '' }
   return {
     document: requestXml.GETFPCXxml({ nsrsbh, fplxdm, ...invoice }),
     linkIn({ returndata }) {
@@ -29,7 +32,7 @@ function ningboQuery({ nsrsbh, fplxdm, fpdm, fphm, fpqqlsh, jsbh }: InvoiceRecor
 }
 
 const usualQuery = ({ jsbh, fplxdm, fpqqlsh }: InvoiceRecord): LinkQuery => ({
-  document: requestXml.FPCXxml({ jsbh, fplxdm, cxtj: fpqqlsh }),
+  document: requestXml.FPCXxml({ jsbh: jsbh || storedDevice().device, fplxdm, cxtj: fpqqlsh }),
   linkIn: ({ returndata }) => textOf(returndata?.kpxx?.url),
 })
 
