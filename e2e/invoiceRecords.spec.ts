@@ -10,7 +10,7 @@ test('the invoice list loads its pages while it is scrolled, and a pull repeats 
   await page.evaluate(() => (location.hash = '/invoiceListView'))
   await expect(page.getByText('价税合计').first()).toBeVisible()
 
-  const secondPage = page.waitForRequest((request) => /^page=2&/.test(request.postData() ?? ''))
+  const secondPage = page.waitForRequest((request) => !!request.postData()?.startsWith('page=2&'))
   await page.locator('.paged-list').evaluate((list) => (list.scrollTop = list.scrollHeight))
   await secondPage
 

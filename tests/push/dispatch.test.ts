@@ -144,6 +144,7 @@ test.each([
   await start()
   phone.emit('JPush', 'notificationOpened', { title: '', content })
   await vi.advanceTimersByTimeAsync(300)
+  await vi.dynamicImportSettled()
   const { screens } = await import('@/ui/navigation')
   expect(screens.current?.params.fpqqlsh).toBe(fpqqlsh)
 })

@@ -262,7 +262,8 @@ test('the negative invoice of a SIM-key device is asked for once, until it has f
 })
 
 describe('issuing a failed invoice again', () => {
-  const groups = (count: number) => JSON.stringify(Array(count).fill({ spmc: '茶', je: '1', se: '0', sl: '0' }))
+  const groups = (count: number) =>
+    JSON.stringify(Array.from({ length: count }, () => ({ spmc: '茶', je: '1', se: '0', sl: '0' })))
 
   test.each([
     [MERCHANT, '0', { groups: groups(9) }, { qdbz: '1', xsfmc: '晨光便利店', nsrsbh: '91330200MA2DEMO01X' }],
