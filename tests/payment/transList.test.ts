@@ -97,10 +97,10 @@ test('a filter keeps the days, and only paid ones have a total', async () => {
 
   await filterBy('退款')
   expect(lastTo(LIST)).toMatchObject({ ysStatus: 'r', walletType: '' })
-  expect(rows()).toBe(3)
+  expect(rows()).toBe(ofToday().filter(({ status }) => status === 'r').length)
   expect(seen()).not.toContain('（交易额）')
 
-  await filterBy('退款', '支付宝')
+  await filterBy('退款', '银联刷卡')
   expect(seen()).toContain('没有找到符合条件的相关记录')
   expect(seen()).not.toContain('重试')
   await filterBy()
