@@ -143,6 +143,7 @@ test.each([
 ])('the notification "%s" opens the invoice %s', async (content, fpqqlsh) => {
   await start()
   phone.emit('JPush', 'notificationOpened', { title: '', content })
+  await vi.dynamicImportSettled()
   await vi.advanceTimersByTimeAsync(300)
   await vi.dynamicImportSettled()
   const { screens } = await import('@/ui/navigation')
