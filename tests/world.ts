@@ -55,17 +55,48 @@ export function signedInAs(login: string, more: Record<string, unknown> = {}): v
     localStorage.setItem('jurStr', roles.map((role: { appcode: string }) => `${role.appcode} `).join(''))
 }
 
-/** Waits until everything that needs no time has happened. */
+/** Waits until everything that needs no time has happened, code that is imported on the way included. */
 export async function settled(): Promise<void> {
-  for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setImmediate(resolve))
+  for (let round = 0; round < 3; round++) {
+    await turns(5)
+    await vi.dynamicImportSettled()
+  }
+  await turns(10)
 }
 
-/** What the running app listens to, so that it falls silent when the next one starts. */
+async function turns(count: number): Promise<void> {
+  for (let turn = 0; turn < count; turn++) await new Promise((resolve) => setImmediate(resolve))
+}
+
+// The listeners and timers of the running app, for `stopApp`.
 const listening: Parameters<typeof window.addEventListener>[] = []
 const listen = window.addEventListener
 window.addEventListener = (...listener: Parameters<typeof listen>) => {
   listening.push(listener)
   listen.apply(window, listener)
+}
+const timers = new Set<NodeJS.Timeout>()
+for (const name of ['setTimeout', 'setInterval'] as const) {
+  const start = globalThis[name]
+  globalThis[name] = ((...given: Parameters<typeof setTimeout>) => {
+    const timer = start(...given)
+    timers.add(timer)
+    return timer
+  }) as typeof setTimeout
+}
+
+let isRunning = false
+
+/** Ends the app, so that no import, timer or listener of it acts in the next test or after a restart. */
+export async function stopApp(): Promise<void> {
+  if (isRunning) {
+    await settled()
+    phone.killApp()
+  }
+  isRunning = false
+  timers.forEach(clearTimeout)
+  timers.clear()
+  for (const listener of listening.splice(0)) window.removeEventListener(...listener)
 }
 
 /**
@@ -73,21 +104,16 @@ window.addEventListener = (...listener: Parameters<typeof listen>) => {
  * with `await import('@/…')`.
  */
 export async function startApp(options?: Parameters<typeof createPhone>[0]): Promise<void> {
+  await stopApp()
+  isRunning = true
   if (options) usePhone(options)
   vi.resetModules()
-  for (const listener of listening.splice(0)) window.removeEventListener(...listener)
   document.body.innerHTML = '<div id="app"></div>'
   history.replaceState(null, '', '#')
   await import('@/main')
-  await Promise.all([
-    import('@/shell/start'),
-    import('@/shell/NotBuilt.vue'),
-    import('@/ui/popups/PopupHost.vue'),
-    import('@/ui/DialogHost.vue'),
-  ])
+  await Promise.all([import('@/shell/start'), import('@/ui/popups/PopupHost.vue'), import('@/ui/DialogHost.vue')])
   const { top } = await import('@/ui/navigation')
   await vi.waitFor(() => expect(top.value).toBeDefined(), { timeout: 20_000, interval: 5 })
-  await vi.dynamicImportSettled()
   await settled()
 }
 

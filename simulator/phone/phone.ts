@@ -131,6 +131,8 @@ export function createPhone({
     pressBack: () => emit('App', 'backButton', { canGoBack: false }),
     toBackground: () => emit('App', 'pause'),
     toForeground: () => emit('App', 'resume'),
+    /** The app is killed: it hears no more events. */
+    killApp: () => listeners.clear(),
 
     install(window: any): void {
       delete window.androidBridge

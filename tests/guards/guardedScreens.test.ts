@@ -7,7 +7,6 @@ const EMPLOYEE = '13800000002' // invoices and payments
 async function open(name: string, ...args: unknown[]) {
   const guards = (await import('@/guards/guardedScreens')) as unknown as Record<string, (...args: unknown[]) => void>
   expect(guards[name]!(...args)).toBeUndefined()
-  await vi.dynamicImportSettled()
   await settled()
 }
 async function current() {

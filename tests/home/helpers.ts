@@ -20,8 +20,6 @@ export async function push(name: string, extras: Record<string, unknown> = {}): 
   const sample = PUSHES.find((it) => it.name === name)!
   deliver(phone, { ...sample, extras: { ...sample.extras, ...extras } })
   await settled()
-  await vi.dynamicImportSettled()
-  await settled()
 }
 
 export const visible = (selector: string) =>
@@ -37,7 +35,6 @@ export async function longPress(element: Element): Promise<void> {
 
 /** The choices of the open action sheet. */
 export async function sheet(): Promise<string[] | undefined> {
-  await vi.dynamicImportSettled()
   await settled()
   const { popups } = await import('@/ui/popups')
   const actions = popups.find(({ open, kind }) => open && kind === 'actions')?.actions

@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import {
   appears,
   arrivesAt,
@@ -223,9 +223,7 @@ describe('the message centre', () => {
     await appears('了解更多')
     await tap('取消')
     await tapRow('征信查询授权')
-    await vi.dynamicImportSettled()
     await settled()
-    await vi.dynamicImportSettled()
     await arrivesAt(screen)
   })
 })

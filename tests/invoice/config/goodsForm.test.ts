@@ -33,7 +33,7 @@ const takeFlag = async () => (await import('@/invoice/config/goods/handOver')).t
 /** Waits for the slide, during which the screen below still shows. */
 async function tapAndSlide(act: () => unknown): Promise<void> {
   await act()
-  await vi.dynamicImportSettled()
+  await settled()
   await vi.advanceTimersByTimeAsync(400)
   await settled()
 }

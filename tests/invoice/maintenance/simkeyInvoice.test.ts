@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { arrivesAt, fillIn, logged, openScreen, phone, settled, tap, told, typed } from '../../world'
 import { startAs } from './helpers'
 
@@ -85,7 +85,6 @@ test('without a printer: pairing, then the question until the invoice is printed
     await openScreen('settingMng')
     await openScreen('naviInvoice')
     expect(await told()).toBe(question)
-    await vi.dynamicImportSettled()
     await settled()
   }
   expect(phone.callsOf('AppVersion.printSimkeyInvoice')).toHaveLength(1)

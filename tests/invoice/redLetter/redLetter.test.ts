@@ -155,7 +155,7 @@ describe('filling in a sheet', () => {
     arrange()
     await tap(DEDUCTED)
     expect(await told('上传')).toBe(`提示: ${text}`)
-    await vi.dynamicImportSettled()
+    await settled()
     expect(await screenName()).toBe('HZInvoiceZhuang')
   })
 
