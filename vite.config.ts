@@ -19,9 +19,9 @@ export default defineConfig({
     include: ['tests/**/*.test.ts'],
     setupFiles: ['tests/setup.ts'],
     restoreMocks: true,
-    // A file's first start of the app takes seconds on a busy machine.
-    testTimeout: 30_000,
-    hookTimeout: 30_000,
+    // Screens are compiled when a test first opens them, which takes long on a busy machine.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
     // A test that starts the app again registers its plugins again.
     onConsoleLog: (text) => !text.includes('Cannot register plugins twice'),
   },

@@ -6,6 +6,7 @@ newWorld()
 beforeEach(() => {
   localStorage.clear()
   newWorld()
+  vi.spyOn(console, 'debug').mockImplementation(() => {})
 })
 
 afterEach(async () => {

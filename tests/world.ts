@@ -64,6 +64,12 @@ export async function settled(): Promise<void> {
   await turns(10)
 }
 
+/** Retries the check until it holds. The timeout starts once the code that is on its way has been imported. */
+async function eventually(check: () => void): Promise<void> {
+  await vi.dynamicImportSettled()
+  await vi.waitFor(check, { timeout: 20_000, interval: 5 })
+}
+
 async function turns(count: number): Promise<void> {
   for (let turn = 0; turn < count; turn++) await new Promise((resolve) => setImmediate(resolve))
 }
@@ -113,7 +119,7 @@ export async function startApp(options?: Parameters<typeof createPhone>[0]): Pro
   await import('@/main')
   await Promise.all([import('@/shell/start'), import('@/ui/popups/PopupHost.vue'), import('@/ui/DialogHost.vue')])
   const { top } = await import('@/ui/navigation')
-  await vi.waitFor(() => expect(top.value).toBeDefined(), { timeout: 20_000, interval: 5 })
+  await eventually(() => expect(top.value).toBeDefined())
   await settled()
 }
 
@@ -168,7 +174,7 @@ export async function openScreen<Name extends ScreenName>(name: Name, params?: S
 /** Waits until this screen is the open one. */
 export async function arrivesAt(name: ScreenName): Promise<void> {
   const { screens } = await import('@/ui/navigation')
-  await vi.waitFor(() => expect(screens.current?.name).toBe(name), { timeout: 20_000, interval: 5 })
+  await eventually(() => expect(screens.current?.name).toBe(name))
   await settled()
 }
 

@@ -146,7 +146,9 @@ describe('the message centre', () => {
     const { unread } = await import('@/state/unread')
     Object.assign(unread, { unread_msg: 1, excessInvoiceMsg: 1, vovudOru_System_Msg: 1 })
     await openCentre(2)
-    await tap('审批')
+    // The rows have buttons of the same name.
+    visible('nav [aria-selected=true]')[0].click()
+    await settled()
     expect(dots()).toEqual(['抄报', '审批'])
     await tap('抄报')
     expect(dots()).toEqual(['审批'])

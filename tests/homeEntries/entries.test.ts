@@ -173,7 +173,7 @@ describe('on the home page', () => {
       import('@/home/AppEntryGrid.vue'),
     ])
     document.body.insertAdjacentHTML('beforeend', '<div id="grid"></div>')
-    createApp(AppEntryGrid, { merchantId: 1000101 }).mount('#grid')
+    createApp(AppEntryGrid, { merchantId: 1000101, awaited: false }).mount('#grid')
     await getAppEntryList(1000101)
     await settled()
   }

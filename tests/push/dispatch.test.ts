@@ -143,9 +143,8 @@ test.each([
 ])('the notification "%s" opens the invoice %s', async (content, fpqqlsh) => {
   await start()
   phone.emit('JPush', 'notificationOpened', { title: '', content })
-  await vi.dynamicImportSettled()
   await vi.advanceTimersByTimeAsync(300)
-  await vi.dynamicImportSettled()
+  await settled()
   const { screens } = await import('@/ui/navigation')
   expect(screens.current?.params.fpqqlsh).toBe(fpqqlsh)
 })

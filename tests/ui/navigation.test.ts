@@ -183,6 +183,7 @@ test('an address that fits no screen leads home, and an inner one has the way ho
 })
 
 test('a name without a screen, code that cannot be loaded and the open screen itself open nothing', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
   await openAs('detail', { id: 1 })
   const before = top.value
   await openAs('nowhere' as 'list')
@@ -235,6 +236,7 @@ test('a second go cancels one that is loading, and takes over its wish to be the
 
 test.each(['lost', 'broken'] as const)('the %s screen is reported, and the user stays where he was', async (name) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
   const log = vi.fn()
   onLoadFailure(log)
   popups.length = 0
