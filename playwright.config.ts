@@ -2,6 +2,8 @@ import { defineConfig } from '@playwright/test'
 
 const dev = process.env.DEV_PORT ?? '5198'
 const release = process.env.RELEASE_PORT ?? '5199'
+// The simulated back end runs in the dev server, and must have the same "today" as the browser.
+const timezoneId = 'Asia/Shanghai'
 
 export default defineConfig({
   testDir: 'e2e',
@@ -14,11 +16,11 @@ export default defineConfig({
     viewport: { width: 375, height: 700 },
     hasTouch: true,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    timezoneId,
     launchOptions: { executablePath: process.env.CHROMIUM || undefined },
   },
   webServer: [
-    { command: 'node tools/start.mjs', env: { PORT: dev }, port: Number(dev) },
+    { command: 'node tools/start.mjs', env: { PORT: dev, TZ: timezoneId }, port: Number(dev) },
     { command: `npx vite preview --strictPort --port ${release}`, port: Number(release) },
   ],
 })

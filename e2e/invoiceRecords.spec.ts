@@ -1,9 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { signIn } from './signIn'
 
-// "Today" must be the same day for the browser as for the simulated back end.
-test.use({ timezoneId: Intl.DateTimeFormat().resolvedOptions().timeZone })
-
 test('the invoice list loads its pages while it is scrolled, and a pull repeats the filter', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 640 })
   await signIn(page)
