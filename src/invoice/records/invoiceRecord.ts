@@ -154,6 +154,14 @@ export const hasStatus = ({ status }: WithStatus, ...codes: string[]) => codes.i
 export const isIssued = (record: WithStatus) => hasStatus(record, STATUS.issued, STATUS.printFailed, STATUS.printed)
 export const isUnderWay = (record: WithStatus) => hasStatus(record, STATUS.accepted, STATUS.underWay)
 
+export const isNegative = ({ je }: Pick<InvoiceRecord, 'je'>) => Number(je) < 0
+
+export const asVoided = (record: InvoiceRecord): InvoiceRecord => ({
+  ...record,
+  status: STATUS.voided,
+  statusstr: STATUS_TEXTS[STATUS.voided],
+})
+
 export const isElectronic = ({ fplxdm }: { fplxdm?: string }) => fplxdm === '026' || fplxdm === '028'
 export const isSimkey = ({ id }: WithChannel) => id === 'SIMKY'
 export const isRepaired = ({ id }: WithChannel) => String(id).includes('FIX')

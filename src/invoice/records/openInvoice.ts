@@ -28,12 +28,6 @@ export async function chooseInvoice(
   return at === undefined ? undefined : serials[at]
 }
 
-/** Opens the approval screen on a record that is at hand. */
-export function openApproval(record: InvoiceRecord): Promise<void> {
-  invoiceDetail.value = record
-  return go('uploadAndCheckDetail')
-}
-
 /** Fetches an invoice that is held over the limit and opens the approval screen on it. */
 export const openHeldInvoice = once(async (fpqqlsh: string, log?: AskOptions['log']) => {
   const answer = await ask(AccountCenter.invoiceExcessDetail({ fpqqlsh }), {
@@ -44,8 +38,9 @@ export const openHeldInvoice = once(async (fpqqlsh: string, log?: AskOptions['lo
     read: recordIn,
   })
   if (answer.outcome !== 'done') return
-  if (answer.reply) void openApproval(answer.reply)
-  else void showAlert('未查询到数据', { title: '提示' })
+  if (!answer.reply) return void showAlert('未查询到数据', { title: '提示' })
+  invoiceDetail.value = answer.reply
+  void go('uploadAndCheckDetail')
 })
 
 /** What a copy and a negative invoice have in common with their invoice. */

@@ -30,12 +30,14 @@ export const shortStatusText = (record: InvoiceRecord) => SHORT_STATUSES[record.
 
 const { failed, queryTimedOut, rejected, voided, selfServiceExpired, preApplicationVoided } = STATUS
 
-/** The colour of the status: done, gone wrong, without effect, or still waiting. */
-export function toneOf(record: InvoiceRecord): 'good' | 'bad' | 'accent' | undefined {
+/** Done, gone wrong, without effect, or still waiting. */
+function toneOf(record: InvoiceRecord): 'good' | 'bad' | 'soft' | 'accent' {
   if (isIssued(record) || hasStatus(record, STATUS.selfServiceDone)) return 'good'
   if (hasStatus(record, failed, queryTimedOut, rejected)) return 'bad'
-  return hasStatus(record, voided, selfServiceExpired, preApplicationVoided) ? undefined : 'accent'
+  return hasStatus(record, voided, selfServiceExpired, preApplicationVoided) ? 'soft' : 'accent'
 }
+
+export const statusStyle = (record: InvoiceRecord) => ({ color: `var(--app-${toneOf(record)})` })
 
 export function shortBuyer({ ghdwmc }: Pick<InvoiceRecord, 'ghdwmc'>): string {
   if (!ghdwmc) return '个人'

@@ -140,6 +140,16 @@ describe('voiding', () => {
     expect(logged().find(({ title }) => title === '作废发票失败')?.description).toBe(description)
   })
 
+  test('a voided self-service invoice loses its QR code and its colour, and keeps the other buttons', async () => {
+    await startAs(MERCHANT)
+    await openDetail(invoice('026', '6', { fplxdm: '007' }))
+    backend.answer(DISCARD, { code: 0 })
+    await told('作废发票')
+    await told()
+    expect([document.querySelector('.qr-code'), footer()]).toEqual([null, '补打二维码 复制开票'])
+    expect(document.querySelector('.summary div')!.getAttribute('style')).toContain('--app-soft')
+  })
+
   test('after a lost answer the invoice is shown as it is', async () => {
     await startAs(MERCHANT)
     await openDetail(invoice('007', '0'))

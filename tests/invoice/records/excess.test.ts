@@ -78,11 +78,13 @@ describe('the approval screen', () => {
     ['007', '200', {}, '审批驳回 审批通过', '未作废'],
     ['007', '201', {}, '开票', '未作废'],
     ['007', '1', {}, '开票', '未作废'],
+    ['007', '201', { groups: 'no JSON' }, '', '未作废'],
     ['007', '202', {}, '', '未作废'],
     ['025', '2', { scbz: '1' }, '作废发票', '未作废'],
     ['004', '5', {}, '', '已作废'],
     ['028', '0', {}, '', '未作废'],
     ['026', '4', { syfpje: null }, '负数发票', '未作废(电子发票无法作废)'],
+    ['026', '0', { syfpje: null, je: '-5.00' }, '', '未作废(电子发票无法作废)'],
     ['026', '0', { syfpje: '' }, '', '未作废(电子发票无法作废)'],
   ])('type %s with status %s and %j offers "%s"', async (fplxdm, status, more, offered, zfzt) => {
     await startAs(MERCHANT)
@@ -153,6 +155,16 @@ describe('the approval screen', () => {
       await arrivesAt('tab.dash')
     },
   )
+
+  test('"继续开票" does not offer an invoice again that was issued elsewhere meanwhile', async () => {
+    await startAs(MERCHANT)
+    const record = await openDetail(invoice('026', '201'))
+    record.status = '0'
+    await tap('继续开票')
+    await arrivesAt('uploadAndCheckDetail')
+    await pass(400)
+    expect(footer()).toBe('负数发票')
+  })
 
   test('"继续开票" of the detail leads to the issue, the card and the negative invoice', async () => {
     await startAs(MERCHANT)

@@ -1,5 +1,13 @@
 import { is, type Code } from '@/session/user'
-import { hasStatus, isElectronic, isIssued, isRepaired, isSimkey, type InvoiceRecord } from '../invoiceRecord'
+import {
+  hasStatus,
+  isElectronic,
+  isIssued,
+  isNegative,
+  isRepaired,
+  isSimkey,
+  type InvoiceRecord,
+} from '../invoiceRecord'
 
 /** The footer's buttons with their captions, in their order. */
 export const BUTTONS = {
@@ -36,7 +44,6 @@ export const isIrreversible = (record: InvoiceRecord) => hasStatus(record, '1', 
 function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: Setting): Rule[] {
   const status = (...codes: string[]) => hasStatus(record, ...codes)
   const isSpecial = is(record.fplxdm, '004', '028')
-  const isNegative = Number(record.je) < 0
   const isReversed = record.syfpje !== null && Number(record.syfpje) === 0
   const isPreApplied = is(record.is_apply, '1') && status('101')
   const isIssuedByPC = is(record.is_apply, '1') && !isPreApplied && record.fplxdm !== '026'
@@ -44,15 +51,15 @@ function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: S
 
   return [
     // Type and amount
-    [!isSpecial && isNegative, 'off', 'negativeInvoice', 'copyInvoice'],
+    [!isSpecial && isNegative(record), 'off', 'negativeInvoice', 'copyInvoice'],
     [isSpecial && !isNBGXUser, 'off', 'negativeInvoice'],
     [isSpecial && status('0', '4') && xxdbh, 'on', 'negativeInvoice'],
-    [isSpecial && status('0', '4') && isNegative, 'off', 'negativeInvoice'],
+    [isSpecial && status('0', '4') && isNegative(record), 'off', 'negativeInvoice'],
     [isIrreversible(record), 'off', 'negativeInvoice'],
     [isReversed, 'off', 'negativeInvoice'],
     [isElectronic(record) || status('1', '3', '5'), 'off', 'reprintInvoice', 'cancellationInvoice'],
     [!status('1'), 'off', 'reInvoice'],
-    [status('1') && isNegative, 'off', 'reInvoice', 'copyInvoice'],
+    [status('1') && isNegative(record), 'off', 'reInvoice', 'copyInvoice'],
 
     // Channel
     [isPreApplied, 'off', 'reprintInvoice', 'cancellationInvoice', 'negativeInvoice', 'reInvoice'],

@@ -7,8 +7,8 @@ import { handleReprintCodeInvoice } from '@/invoice/issue/print/reprintTicket'
 import { printSimkeyInvoiceData } from '@/invoice/issue/print/simkeyTicket'
 import { showPCPrint } from '@/invoice/issue/print/terminalPrint'
 import { is, isNBGXUser, isVaziPlat } from '@/session/user'
-import { hasStatus, linesOf, readLines, STATUS, withLinesAsText, type InvoiceRecord } from '../invoiceRecord'
-import { kindOf, openApproval } from '../openInvoice'
+import { asVoided, hasStatus, linesOf, readLines, STATUS, withLinesAsText, type InvoiceRecord } from '../invoiceRecord'
+import { kindOf, openHeldInvoice } from '../openInvoice'
 import { goodsHeadings, goodsRow } from '../shownRecord'
 import type { FooterButton } from '../templates/FooterButtons.vue'
 import { detailFacts } from './detailFacts'
@@ -37,7 +37,8 @@ const isSelfService = (record: InvoiceRecord) => hasStatus(record, STATUS.selfSe
 
 export function invoiceDetailsViewCtrl(params: DetailParams) {
   const { item, state, CodeUrl, hidesCardLink, show, initInvoiceDetail, refresh } = shownInvoice(params)
-  const isVoidedHere = shallowRef(false)
+  /** The invoice as it was before it was voided on this screen. Its other buttons stay. */
+  const beforeVoid = shallowRef<InvoiceRecord>()
 
   const groups = computed(() => {
     const record = item.value
@@ -45,9 +46,8 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
   })
 
   function onVoided(): void {
-    const voided = { ...item.value!, statusstr: '发票作废' }
-    isVoidedHere.value = true
-    show(voided, { ...voided, status: STATUS.voided })
+    beforeVoid.value = item.value
+    show(asVoided(item.value!))
   }
 
   const actions: Record<ButtonName, (record: InvoiceRecord) => unknown> = {
@@ -60,11 +60,11 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
     reInvoice: (record) => reInvocie(record, show),
     copyInvoice: (record) => openCopy(record, isSelfService(record) ? { isCodeInvoice: true } : {}),
     editInvoice: (record) => openCopy(record, { isEditInvoice: true }),
-    continueInvoice: openApproval,
+    continueInvoice: ({ fpqqlsh }) => openHeldInvoice(fpqqlsh),
   }
 
   const buttons = computed((): FooterButton[] => {
-    const record = item.value
+    const record = beforeVoid.value ?? item.value
     // Whatever is done with an invoice needs its goods lines.
     if (!record || !readLines(record)) return []
     const setting = {
@@ -74,7 +74,7 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
       xxdbh: params.xxdbh,
     }
     return initButtons(record, setting)
-      .filter((name) => !(isVoidedHere.value && GONE_WHEN_VOIDED.includes(name)))
+      .filter((name) => !(beforeVoid.value && GONE_WHEN_VOIDED.includes(name)))
       .filter((name) => !(name === 'negativeInvoice' && wasReversed(record)))
       .map((name) => ({
         text: BUTTONS[name],

@@ -3,7 +3,7 @@ import { checkInvoiceDeviceConfig } from '@/invoice/home/prompts'
 import { askSimkey, fetchSimkeyInoviceParam } from '@/payment/simkey'
 import { onNewSession } from '@/session/session'
 import { isRunning, once } from '@/ui/waiting'
-import { isSimkey, withLinesAsText, type InvoiceRecord } from '../invoiceRecord'
+import { isNegative, isSimkey, withLinesAsText, type InvoiceRecord } from '../invoiceRecord'
 import { openNegativeEntry } from '../openInvoice'
 import { detailLog } from './scene'
 
@@ -27,5 +27,5 @@ const reverseOnSimkey = once(async (record: InvoiceRecord) => {
 /** Starts the negative invoice that reverses this one. `xxdbh` is the number of its red-letter sheet. */
 export async function minusInvoice(record: InvoiceRecord, xxdbh: string): Promise<void> {
   if (isSimkey(record)) await reverseOnSimkey(record)
-  else if (checkInvoiceDeviceConfig() && !(Number(record.je) < 0)) await openNegativeEntry(record, { xxdbh })
+  else if (checkInvoiceDeviceConfig() && !isNegative(record)) await openNegativeEntry(record, { xxdbh })
 }

@@ -20,10 +20,11 @@ export function shownInvoice(params: DetailParams) {
   const hidesCardLink = shallowRef(false)
 
   /** A record that was handed over is shown again on a return, so it takes the change as well. */
-  function show(record: InvoiceRecord, kept = record): void {
-    if (!namesInvoice(params) && invoiceDetail.value?.fpqqlsh === record.fpqqlsh) invoiceDetail.value = kept
+  function show(record: InvoiceRecord): void {
+    if (!namesInvoice(params) && invoiceDetail.value?.fpqqlsh === record.fpqqlsh) invoiceDetail.value = record
     item.value = record
     state.value = 'done'
+    if (!hasStatus(record, STATUS.selfServiceWaiting)) CodeUrl.value = ''
     hidesCardLink.value ||= isIrreversible(record)
   }
 
@@ -61,5 +62,3 @@ export function shownInvoice(params: DetailParams) {
 
   return { item, state, CodeUrl, hidesCardLink, show, initInvoiceDetail, refresh }
 }
-
-export type ShownInvoice = ReturnType<typeof shownInvoice>

@@ -1,8 +1,17 @@
 import { shownHeldLine } from '@/invoice/issue/form/lineMath'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Fact } from '@/ui/Facts.vue'
-import { hasStatus, isElectronic, isIssued, linesOf, STATUS, type InvoiceRecord } from '../invoiceRecord'
-import { typeText } from '../shownRecord'
+import {
+  hasStatus,
+  isElectronic,
+  isIssued,
+  isNegative,
+  linesOf,
+  readLines,
+  STATUS,
+  type InvoiceRecord,
+} from '../invoiceRecord'
+import { statusText, typeText } from '../shownRecord'
 
 const TITLES: Record<string, string | undefined> = {
   '025': '增值税普通发票(卷式票)',
@@ -32,10 +41,13 @@ export type HeldAction = 'reject' | 'approve' | 'issue' | 'void' | 'reverse'
 
 export function actionsFor(record: InvoiceRecord): HeldAction[] {
   if (hasStatus(record, STATUS.held)) return ['reject', 'approve']
-  if (hasStatus(record, STATUS.approved, STATUS.failed)) return ['issue']
+  // With unreadable goods lines the invoice would be issued or reversed without any.
+  const hasLines = !!readLines(record)
+  if (hasStatus(record, STATUS.approved, STATUS.failed)) return hasLines ? ['issue'] : []
   if (!isIssued(record)) return []
   if (!isElectronic(record)) return ['void']
-  return record.fplxdm === '026' && Number(record.syfpje ?? Infinity) > 0 ? ['reverse'] : []
+  const hasRest = !isNegative(record) && Number(record.syfpje ?? Infinity) > 0
+  return record.fplxdm === '026' && hasRest && hasLines ? ['reverse'] : []
 }
 
 export function heldFacts(record: ReturnType<typeof heldInvoice>): Record<'invoice' | 'totals', Fact[]> {
@@ -52,6 +64,7 @@ export function heldFacts(record: ReturnType<typeof heldInvoice>): Record<'invoi
       { label: '开票税额：', value: record.se },
       { label: '备注：', value: record.bz },
       { label: '开票人：', value: record.kpr },
+      { label: '开票状态：', value: statusText(record) },
       { label: '作废状态：', value: record.zfzt },
       { label: '失败原因：', value: hasStatus(record, STATUS.failed) ? record.errmsg : '' },
     ],

@@ -9,7 +9,7 @@ import { getMerchantId, isPartnerPlatform, user } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { hasStatus, recordIn, STATUS, STATUS_TEXTS, type InvoiceRecord } from '../invoiceRecord'
+import { asVoided, hasStatus, recordIn, STATUS, type InvoiceRecord } from '../invoiceRecord'
 
 /** Gets the invoice as it is now. */
 type Show = (record: InvoiceRecord) => void
@@ -72,7 +72,7 @@ export const invalidInvoice = once(
       // The device may have voided the invoice although its answer didn't arrive.
       if (!hasStatus((await goInvoiceDetail(record, show)) ?? record, STATUS.voided)) return showFailure(answer, '提示')
     } else if (answer.reply.data) {
-      show({ ...record, status: STATUS.voided, statusstr: STATUS_TEXTS[STATUS.voided] })
+      show(asVoided(record))
     } else {
       return void showAlert('未查询到数据', { ok: '返回' })
     }
