@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { inOwnScreen } from '@/platform/ownScreens'
 import { askDate } from '@/ui/dates/askDate'
 import { formatDate, formatTime } from '@/ui/format'
 import { showAlert } from '@/ui/popups'
@@ -8,6 +9,11 @@ import type { Fields, ServerReply } from './backend/reply'
 import { isFirstTap, isWebAddress, openInApp } from './openAddress'
 
 const DEVICE_KINDS: Record<string, string> = { '': '1', '0': '1', '1': '2' }
+
+const currentPosition = () =>
+  new Promise<GeolocationPosition>((resolve, reject) =>
+    navigator.geolocation.getCurrentPosition(resolve, reject, { timeout: 10_000, enableHighAccuracy: true }),
+  )
 
 /** Small tools that screens of every kind use. */
 export const CommonTools = {
@@ -32,9 +38,8 @@ export const CommonTools = {
   /** Where the phone is, or nothing after telling the user why not. */
   async location(): Promise<{ latitude: number; longitude: number } | undefined> {
     try {
-      const { coords } = await new Promise<GeolocationPosition>((resolve, reject) =>
-        navigator.geolocation.getCurrentPosition(resolve, reject, { timeout: 10_000, enableHighAccuracy: true }),
-      )
+      // The phone may ask for the permission.
+      const { coords } = await inOwnScreen(currentPosition)
       return { latitude: coords.latitude, longitude: coords.longitude }
     } catch (error) {
       const { code, message } = error as GeolocationPositionError

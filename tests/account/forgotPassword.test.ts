@@ -87,6 +87,12 @@ describe('an account', () => {
     expect(lastTo('/api/vovudoru/send/verifycode')).toMatchObject({ email: '13800000003', type: '1' })
   })
 
+  test('that only ours knows is not called unknown when ours is out of reach', async () => {
+    backend.fail('/api/merchant/isKorvelMerchant')
+    expect(await getCode('13800000001')).toBe('温馨提示: 网络异常，请稍候重试')
+    expect(lastTo('/api/vovudoru/send/verifycode')).toMatchObject({ email: '13800000001' })
+  })
+
   test.each(['13800000001', '91330200MA2DEMO03Y'])(
     '%s is not called wrong when the network is down',
     async (account) => {

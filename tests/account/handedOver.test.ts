@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { arrivesAt, backend, phone, seen, settled, signedInAs, startApp, told } from '../world'
 import { logIn, showLogin } from './loginDialog'
 
@@ -95,6 +95,12 @@ test("a pause under the app's own native screens is no departure; starting anoth
   const { NativeBridge } = await import('@/platform/native')
   phone.answer('BarcodeScanner.scan', () => (phone.toBackground(), phone.toForeground(), { text: '1' }))
   await scan()
+  phone.answer('Camera.takePhoto', () => (phone.toBackground(), phone.toForeground(), {}))
+  await (await import('@/platform/camera')).takePicture('camera')
+  const getCurrentPosition = (found: (position: object) => void) => (phone.toBackground(), found({ coords: {} }))
+  vi.stubGlobal('navigator', { geolocation: { getCurrentPosition } })
+  await (await import('@/services/CommonTools')).CommonTools.location()
+  vi.unstubAllGlobals()
   await NativeBridge.ask('openBrowserWithUrl', 'https://a.example', '')
   phone.toBackground()
   phone.toForeground()

@@ -52,6 +52,8 @@ describe('a login that ends early says why and leads on', () => {
     ],
     ['unknown to both', MERCHANT, { [OWN]: no(1, '不存在') }, '用户名或密码错误'],
     ['refused by the partner', MERCHANT, { [OWN]: no(1, '不存在'), [PARTNER]: no(5, '停用') }, '不存在'],
+    ['refused in `des` alone', MERCHANT, { [OWN]: { code: 1, des: '系统维护中' }, [PARTNER]: no(5) }, '系统维护中'],
+    ['the terminal refused in `des` alone', MERCHANT, { [POS]: { code: 3, des: '终端已停用' } }, '终端已停用'],
     ['refused without a word', MERCHANT, { [OWN]: no(1), [PARTNER]: no(5) }, OFFLINE],
     ["lost at the partner's device check", OF_PARTNER, { [DEVICE]: ofPartner(lost) }, OFFLINE, undefined, POS],
     [

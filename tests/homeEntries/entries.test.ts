@@ -51,6 +51,12 @@ describe('the list', () => {
     expect(AppEntryList.value).toBe(before)
   })
 
+  test('may arrive as a record with numbers as keys', async () => {
+    backend.answer(LIST, { code: 0, rows: { 0: entry('a', { name: '甲' }), 2: entry('b', { name: '乙' }) } })
+    await getAppEntryList(77)
+    expect(names()).toEqual(['甲', '乙'])
+  })
+
   test('an answer for the account before is dropped', async () => {
     const release = backend.hold(LIST)
     const asked = getAppEntryList(77)
@@ -225,6 +231,32 @@ describe('on the home page', () => {
     await tap('+外卖订单')
     await tap('收起')
     await vi.waitFor(() => expect(grid()).toContain('外卖订单'))
+  })
+
+  test('a change that is answered after a sign-out shows the next user neither its error nor its entries', async () => {
+    await showGrid(MERCHANT)
+    backend.answer('/api/mall/entry/edit', { code: 1, des: '不能隐藏' })
+    const answer = backend.hold('/api/mall/entry/edit')
+    await tap('更多')
+    await tap('−外卖订单')
+    ;(await import('@/account/logout')).logoutUser()
+    await settled()
+    const asked = backend.sentTo(LIST).length
+    answer()
+    await settled()
+    expect(backend.sentTo(LIST)).toHaveLength(asked)
+    expect(seen()).not.toContain('不能隐藏')
+    expect(grid()).toBe('')
+  })
+
+  test('entries reach the support lines and the customer service by video', async () => {
+    await showGrid(MERCHANT)
+    const { onClickAppEntry } = await import('@/homeEntries/openEntry')
+    onClickAppEntry(entry('local:suspend_call'), 1)
+    onClickAppEntry(entry('local:goTXVedioService'), 1)
+    await settled()
+    expect(seen()).toContain('联系客服咨询或寻求帮助')
+    expect(phone.callsOf('AppVersion.openTxmcc')).toHaveLength(1)
   })
 
   test('the next account finds it closed', async () => {

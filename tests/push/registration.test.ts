@@ -42,6 +42,13 @@ describe('the audience', () => {
     expect(stored('userProperty')).toEqual(property)
   })
 
+  test('tags that arrive as a record with numbers as keys count as a list', async () => {
+    backend.answer(PROPERTY, { code: 0, result: { merchant_tallys_info: { 0: { tagId: 9 }, 3: { tagId: 4 } } } })
+    await startAs('13800000001')
+    await pass(2000)
+    expect(tagsSet()).toEqual([{ alias: MERCHANT, tags: [...COMMON, MERCHANT, 'tagId_9', 'tagId_4'] }])
+  })
+
   test('without an answer of the back end the merchant is still reached', async () => {
     backend.fail(PROPERTY)
     await startAs('13800000001')

@@ -4,8 +4,11 @@ import { ask } from '@/services/ask'
 import { request } from '@/services/backend/RequestSrvData'
 import Facts from '@/ui/Facts.vue'
 import SettingSwitch from '@/ui/forms/SettingSwitch.vue'
+import { askFilter } from '@/ui/lists/filter'
 import { pagedList } from '@/ui/lists/pagedList'
 import PagedList from '@/ui/lists/PagedList.vue'
+import PopupHost from '@/ui/popups/PopupHost.vue'
+import QrCode from '@/ui/QrCode.vue'
 import { backend, seen, settled, tap } from '../world'
 
 let app: App | undefined
@@ -115,4 +118,32 @@ test('a switch saves taps only, goes back after a failure, and ends on the last 
   await answered(true)
   await answered(true)
   expect([save.mock.calls.flat(), isOn(), saved.value]).toEqual([[false, false, true], true, true])
+})
+
+test('the filter sheet fetches again after a failure, and opens on the last choice without changing it', async () => {
+  show(() => h(PopupHost))
+  const choices = ['甲', '乙'].map((text, at) => ({ text, value: String(at) }))
+  const fetchGroups = vi.fn().mockResolvedValue([{ name: 'kind', title: '种类', choices }])
+  const last = { kind: '0' }
+  const chosen = askFilter(fetchGroups.mockResolvedValueOnce(undefined), last)
+  await settled()
+  await tap('加载失败，点击重试')
+  expect(seen(document.querySelector('[aria-pressed=true]')!)).toBe('甲')
+  await tap('乙')
+  await tap('确定')
+  expect([await chosen, last]).toEqual([{ kind: '1' }, { kind: '0' }])
+})
+
+test('a QR code follows its text, keeps its white border, and says when the text is too long', async () => {
+  const text = ref('https://a.example/1')
+  show(() => h(QrCode, { text: text.value }))
+  const squares = () => document.querySelector('.qr-code path')!.getAttribute('d')
+  const first = squares()
+  expect(first).toMatch(/^M4 4h1/)
+  text.value = '发票'
+  await settled()
+  expect(squares()).not.toBe(first)
+  text.value = '发票'.repeat(1000)
+  await settled()
+  expect(seen()).toContain('内容过长，无法生成二维码')
 })

@@ -51,6 +51,15 @@ const TABLE = {
       throw new Error('no such field')
     }),
   })),
+  failing: screen('/failing', async () => ({
+    default: defineComponent(() => {
+      onEnter(() => JSON.parse('no JSON'))
+      onEnter(() => events.push('failing enter'))
+      onAfterEnter(() => Promise.reject(new Error('no such field')))
+      return () => h('p', 'failing')
+    }),
+  })),
+  level: screen('/level/:id', () => layout('level'), { keep: true }),
   lost: screen('/lost', () => Promise.reject(new Error('no such file'))),
 }
 declare module '@/ui/navigation' {
@@ -244,6 +253,26 @@ test.each(['lost', 'broken'] as const)('the %s screen is reported, and the user 
   expect(log).toHaveBeenCalledExactlyOnceWith(name, expect.any(Error))
   expect(popups.map(({ message }) => message)).toEqual(['页面加载失败，请重试'])
   expect(shown()).toEqual(['home'])
+})
+
+test('a hook that throws or rejects is reported, and the navigation ends as usual', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const log = vi.fn()
+  onLoadFailure(log)
+  await openAs('other')
+  await openAs('failing')
+  expect(log.mock.calls.map(([name]) => name)).toEqual(['failing', 'failing'])
+  expect(events).toContain('failing enter')
+  expect(views.map((view) => view.visit.name)).toEqual(['failing'])
+})
+
+test('thirty covered screens are kept, and the one before them is built anew', async () => {
+  for (let id = 0; id <= 31; id++) await openAs('level', { id })
+  events.length = 0
+  await goBack(30)
+  expect([given.id, built()]).toEqual(['1', []])
+  await goBack()
+  expect([given.id, built()]).toEqual(['0', ['level built']])
 })
 
 // @ts-expect-error Parameters are typed: a record is no text.

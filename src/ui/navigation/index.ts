@@ -247,14 +247,20 @@ async function show(visit: Visit, component: Component, way: 'forward' | 'back' 
   window.history.replaceState(null, '', `#${address}`)
 
   await nextTick()
-  view.hooks.enter.forEach((hook) => hook())
+  fire(view, 'enter')
   entered = visit
   for (const listener of listeners) listener(visit)
   // What slides out is taken away only once it is out of sight.
   if (slides) await new Promise((done) => setTimeout(done, SLIDE_MS))
   drop(left.filter((view) => view !== top.value))
   drop(views.filter((view) => view !== top.value).slice(0, -MOST_KEPT))
-  if (view === top.value) view.hooks.afterEnter.forEach((hook) => hook())
+  if (view === top.value) fire(view, 'afterEnter')
+}
+
+/** A hook that throws or rejects is reported, and stops neither the other hooks nor the navigation. */
+function fire(view: View, event: keyof View['hooks']): void {
+  for (const hook of view.hooks[event])
+    new Promise((resolve) => resolve(hook())).catch((error) => reportLoadFailure(view.visit.name, error))
 }
 
 function drop(gone: View[]): void {
