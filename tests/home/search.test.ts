@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { appears, arrivesAt, backend, fillIn, lastTo, seen, settled, startApp, tap, tapRow, typed } from '../world'
-import { currentScreen, startAs, textsOf } from './helpers'
+import { currentScreen, push, startAs, textsOf } from './helpers'
 
 const [PAYMENTS, INVOICES, ORDERS] = ['/api/trans/listAll', '/api/invoice/listAll', '/api/order/list']
 const BOX = '搜索收款/开票/订单等记录'
@@ -71,6 +71,15 @@ test('a row opens its record, and the next opening begins empty', async () => {
   await showDialog('searchModal')
   await settled()
   expect(typed(BOX)).toBe('')
+})
+
+test('it makes way for the screen that a push popup opens', async () => {
+  await startAs('13800000001')
+  await open()
+  await push('超额发票')
+  await tap('去看看')
+  await arrivesAt('messageCenter')
+  expect((await import('@/ui/dialogs')).isDialogShown('searchModal')).toBe(false)
 })
 
 test('"nothing found" waits for every list; a failed one is asked again and then matched', async () => {

@@ -8,6 +8,7 @@ import { device } from '@/services/configuration'
 import { checkEmployeeJurisdiction2, isSignedIn } from '@/session/user'
 import { hideDialog } from '@/ui/dialogs'
 import { wholeList } from '@/ui/lists/pagedList'
+import { top } from '@/ui/navigation'
 import { useOpening } from '@/ui/opening'
 import { unionMerchantId } from '../merchantId'
 import { numberOf, SEARCH_GROUPS, type Found, type SearchGroup } from './searchGroups'
@@ -38,6 +39,9 @@ export function searchModalCtrl(onOpened: () => void) {
   const sought = computed(() => searchContent.value.toUpperCase())
   const expanded = shallowRef<SearchGroup[]>([])
   watch(searchContent, () => (expanded.value = []))
+
+  // A push popup or a notification can open a screen, which would stay hidden below the search.
+  watch(top, hiddenSearchModal)
 
   useOpening('searchModal', () => {
     searchContent.value = ''
