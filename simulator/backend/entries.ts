@@ -20,40 +20,41 @@ const FORM = '<path d="M14 11h20v26H14zM19 18h10M19 27l4 4 6-7"/>'
 const SCALES = '<path d="M24 11v26M17 37h14M13 16h22M13 16l-4 10h8zM35 16l-4 10h8z"/>'
 const DOTS = '<path d="M15 24h.01M24 24h.01M33 24h.01" stroke-width="5"/>'
 
+/** Eight show at first, in two rows; "更多" brings out the others. */
 const ENTRIES = [
   { name: '开票', link: 'local:openInvoice', icon: dailyIcon(RECEIPT), isFixed: 1 },
   { name: '收银', link: 'local:openCash', icon: dailyIcon(WALLET), simpleSupport: 1 },
   { name: '外卖订单', link: 'local:openOrder', icon: icon(BAG), simpleSupport: 1 },
   { name: '设备检测', link: 'local:openCheck', icon: icon(SHIELD) },
-  { name: '同城配送', link: 'local:expressManage', icon: icon(SCOOTER), simpleSupport: 1 },
+  { name: '同城配送', link: 'local:expressManage', icon: icon(SCOOTER), simpleSupport: 1, visible: 0 },
   { name: '自助开票', link: 'local:invoiceSelfService', icon: icon(CODE) },
   { name: '发票业务', link: 'local:applyForInvoiceBusiness', icon: icon(FORM) },
   { name: '发票查验', link: 'local:Fpcy', icon: icon(SEARCH) },
-  { name: '法律服务', link: 'local:legalValueAdd', icon: icon(SCALES) },
+  { name: '法律服务', link: 'local:legalValueAdd', icon: icon(SCALES), visible: 0 },
   { name: '更多', link: 'local:onClickEditAppEntry', icon: icon(DOTS), isFixed: 1 },
 ]
 
 /** The home page's entries, which each merchant shows or hides. */
 export const entries: Subject = () => {
-  const hidden = new Set<string>()
+  const switched = new Set<string>()
   const place = (merchantId: unknown, entryId: unknown) => `${merchantId}/${entryId}`
 
   return {
     '/api/mall/entry/list': ({ merchantId }) => ({
       code: 0,
-      rows: ENTRIES.map((entry, at) => ({
+      rows: ENTRIES.map(({ visible = 1, ...entry }, at) => ({
         entryId: at + 1,
         isFixed: 0,
         simpleSupport: 0,
         pageTitle: '',
         channelID: '',
         ...entry,
-        visible: hidden.has(place(merchantId, at + 1)) ? 0 : 1,
+        visible: switched.has(place(merchantId, at + 1)) ? 1 - visible : visible,
       })),
     }),
     '/api/mall/entry/edit': ({ merchantId, entryId }) => {
       const entry = place(merchantId, entryId)
-      if (!hidden.delete(entry)) hidden.add(entry)
+      if (!switched.delete(entry)) switched.add(entry)
       return { code: 0 }
     },
   }
