@@ -44,3 +44,24 @@ test('from the home page to an issued invoice, with a network failure on the way
     ['91330100MA2DEMO23C', '234.00', '20.73', '113.27'],
   ])
 })
+
+test('a double tap picks no goods, and deletes one line only', async ({ page }) => {
+  const lines = page.locator('.lines .line')
+  await page.setViewportSize({ width: 360, height: 640 })
+  await signIn(page, '13800000029')
+  await page.getByText('开票', { exact: true }).first().click()
+  await page.getByText('电子普票', { exact: true }).click()
+
+  // Held in the middle of its slide, the picker is under the finger that opened it.
+  const slow = await page.addStyleTag({ content: '.entry-sheet { transition-duration: 60s !important }' })
+  await page.getByRole('button', { name: '+新增商品' }).click()
+  await expect(page.locator('.goods-rows button').first()).toHaveCSS('pointer-events', 'none')
+  await slow.evaluate((style: Element) => style.remove())
+  await page.evaluate(() => document.getAnimations().forEach((slide) => slide.finish()))
+  await page.getByRole('button', { name: '龙井茶' }).click()
+  await expect(lines.last()).toContainText('龙井茶')
+  await expect(lines.last()).toBeInViewport({ ratio: 1 })
+
+  await page.getByRole('button', { name: '删除', exact: true }).first().dblclick()
+  await expect(lines).toHaveText([/龙井茶/])
+})

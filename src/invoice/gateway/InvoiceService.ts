@@ -72,9 +72,10 @@ export const InvoiceService = {
   invoiceDeleteUrl: form(withOrgid, '/invoice/delete'),
 
   // Buyers
+  // The register answers with `CODE`, and the back end with `code` when it doesn't get that far.
   queryNameNew: form(withoutOrgid, '/invoice/enterprise/title', (key: string) => ({ key })).replies<{
     ENTERPRISES: { ENTNAME: string; CREDITCODE: string }[]
-  }>({ success: { CODE: 200 } }),
+  }>({ success: { CODE: 200, code: 200 } }),
   invoiceRecentAccount: form(withOrgid, '/invoice/recent/account'),
   invoiceRecentMerchants: form(withOrgid, '/invoice/recent/merchants'),
   decodeQrcode: get('/invoice/scantitle', (content: string) => ({ content })),

@@ -95,3 +95,13 @@ test('a failed search or scan is told and logged, a cancelled scan is not', asyn
   expect(await told()).toBe('提示: 网络请求失败')
   expect(JSON.parse(logged().pop()!.refer!)).toEqual({ sceneEntry: 'InvoiceIssuedCtrl', ghdwmc: '海川' })
 })
+
+test('a search that the back end refuses shows nothing', async () => {
+  backend.answer(SEARCH, { code: 1, errmsg: '限流' })
+  await start()
+  await open()
+  await fillIn({ [NAME]: '海川' })
+  await wait(1000)
+  expect(backend.sentTo(SEARCH)).toHaveLength(1)
+  expect(seen()).not.toMatch(/网络请求失败|限流/)
+})

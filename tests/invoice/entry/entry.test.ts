@@ -330,6 +330,24 @@ describe('the tax device', () => {
     expect(logged().filter(({ title }) => title === '授权税率查询获取失败')).toHaveLength(1)
   })
 
+  test('its answer takes no rate from the open editor, and goods without a rate show 0%', async () => {
+    const spbm = [
+      { spmc: '红茶', dj: '1', sl: '0.13', kysl: '0.015、0.13', mrz: '1' },
+      { spmc: '青菜', dj: '1', sl: '', mrz: '1' },
+    ]
+    backend.answer(SPBM, { code: 0, spbm })
+    await start()
+    await open()
+    expect(seen()).not.toContain('undefined')
+    await tapRow('红茶')
+    await tap('取消')
+    await wait()
+    await tapRow('青菜')
+    await tapRow('商品税率')
+    expect(documents('SQSLCX')).toHaveLength(1)
+    expect(seen(document.querySelector('.van-action-sheet__content')!)).toMatch(/^0%.*1\.5%.*6%/)
+  })
+
   test('another device makes a new form', async () => {
     await start()
     const form = await open()

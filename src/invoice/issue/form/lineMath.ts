@@ -1,7 +1,7 @@
 // There are two roundings, and the tax office's cent depends on which is used. `toDecimal2` and its like scale and round
 // halves upward: 1.115 gives "1.12". `toFixed` rounds the exact double: "1.11".
 import { textOf } from '@/invoice/gateway/documents/xml'
-import { toDecimal2, toDecimal3, toDecimal6 } from '@/ui/format'
+import { PercentValue, toDecimal2, toDecimal3, toDecimal6 } from '@/ui/format'
 import type { Amount, InvoiceLine } from './invoiceForm'
 
 /** A line as it is sent and stored: net of tax, or with `hsdj` and `hsje` on a roll invoice. */
@@ -55,6 +55,9 @@ export const shortName = (spbmjc: unknown) => (textOf(spbmjc) === 'undefined' ? 
 /** The name as invoices print it: "*short name*name". */
 export const lineName = ({ spbmjc, spmc }: { spbmjc?: unknown; spmc?: unknown }) =>
   (shortName(spbmjc) && `*${shortName(spbmjc)}*`) + textOf(spmc)
+
+/** An empty rate is computed with as zero, and is shown so. */
+export const toPercent = (sl: Value) => PercentValue(Number(sl) || 0)
 
 export const unitOf = ({ jldw, dw }: InvoiceLine) => jldw || dw || ''
 

@@ -1,5 +1,5 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import type { InvoiceLine } from '@/invoice/issue/form/invoiceForm'
+import type { IssuedLine } from '@/invoice/issue/form/lineMath'
 import { shortBuyer } from '@/invoice/records/shownRecord'
 import type { Code } from '@/session/user'
 import type { Fact } from '@/ui/Facts.vue'
@@ -15,7 +15,8 @@ export interface BuyerInvoiceRequest {
   ghdwsbh?: string
   ghdwdzdh?: string
   ghdwyhzh?: string
-  goods_info?: InvoiceLine[]
+  /** Net of tax, like the lines of an issued invoice. */
+  goods_info?: IssuedLine[]
   totalJe?: Code
   totalSe?: Code
   bz?: string

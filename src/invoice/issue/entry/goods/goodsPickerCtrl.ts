@@ -1,7 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import type { GoodsRecord } from '@/invoice/config/goods/goods'
-import { PercentValue } from '@/ui/format'
-import { lineName } from '../../form/lineMath'
+import { lineName, toPercent } from '../../form/lineMath'
 import { pickerPrice } from './goodsLines'
 
 const PAGE_SIZE = 40
@@ -27,7 +26,7 @@ export function goodsPickerCtrl(props: { goods: GoodsRecord[]; show: boolean }) 
   const rows = computed(() =>
     matches.value
       .slice(0, pages.value * PAGE_SIZE)
-      .map((goods) => ({ goods, name: lineName(goods), price: pickerPrice(goods), rate: PercentValue(goods.sl) })),
+      .map((goods) => ({ goods, name: lineName(goods), price: pickerPrice(goods), rate: toPercent(goods.sl) })),
   )
 
   function nextPage({ target }: Event): void {

@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { PercentValue } from '@/ui/format'
 import { chooseAction, showToast } from '@/ui/popups'
 import { keyboardLift } from '@/ui/popups/keyboardLift'
 import { once } from '@/ui/waiting'
 import type { InvoiceLine } from '../../form/invoiceForm'
+import { toPercent } from '../../form/lineMath'
 import type { Entry } from '../entry'
 import { isOilUnit, OIL_UNITS } from './formLines'
 import { accepted, changed, editedLine, editOf, type LineEdit, type NumberField } from './lineEdit'
@@ -19,12 +19,13 @@ export function lineEditorCtrl(
   const shown = shallowRef<InvoiceLine>()
   const edit = ref({} as LineEdit)
   const { lifted, scrollUp, scrollDown } = keyboardLift()
+  let options: string[] = []
 
   watch(
     () => props.line,
     (line) => {
       if (!line) return scrollDown()
-      const options = props.rates.optionsFor(line)
+      options = props.rates.optionsFor(line)
       shown.value = line
       edit.value = editOf(line)
       edit.value.sl = options.find((rate) => Number(rate) === Number(line.sl)) ?? options[0]!
@@ -55,8 +56,8 @@ export function lineEditorCtrl(
     const { line, rates } = props
     await rates.judgeSqsl()
     if (!line || props.line !== line) return
-    const options = rates.optionsFor(line)
-    const chosen = await chooseAction(options.map(PercentValue), '商品税率')
+    options = rates.optionsFor(line, options)
+    const chosen = await chooseAction(options.map(toPercent), '商品税率')
     if (chosen !== undefined && options[chosen] !== edit.value.sl) change('sl', options[chosen]!)
   })
 
@@ -70,7 +71,7 @@ export function lineEditorCtrl(
   return {
     shown,
     edit,
-    rate: computed(() => PercentValue(edit.value.sl)),
+    rate: computed(() => toPercent(edit.value.sl)),
     units: mode.isOil ? OIL_UNITS : undefined,
     lifted,
     numberField,

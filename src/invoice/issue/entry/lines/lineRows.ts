@@ -1,6 +1,6 @@
-import { PercentValue, toDecimal2, toDecimal6 } from '@/ui/format'
+import { toDecimal2, toDecimal6 } from '@/ui/format'
 import type { InvoiceLine } from '../../form/invoiceForm'
-import { lineName, toPrice } from '../../form/lineMath'
+import { lineName, toPercent, toPrice } from '../../form/lineMath'
 
 /** The texts of a line's row. A net price is always written with 6 decimals. */
 export function rowOf(line: InvoiceLine, fplxdm: string, net = false) {
@@ -10,7 +10,7 @@ export function rowOf(line: InvoiceLine, fplxdm: string, net = false) {
     name: lineName(line),
     price: net ? toDecimal6(price) : price,
     amount: toDecimal2(line.je),
-    rate: PercentValue(line.sl),
+    rate: toPercent(line.sl),
     discount: line.fphxz === 2 ? toDecimal2(line.zkelectgroodsobj?.je) : '',
   }
 }

@@ -72,12 +72,12 @@ export function useRates({ form, mode }: Entry) {
       if (form.kplx !== '1' && !cached().length) await fetchSQSL('document', '授权税率查询获取中...')
     },
 
-    /** A negative line must keep the rate of the line that it reverses. */
-    optionsFor(line: InvoiceLine): string[] {
+    /** An open editor keeps what it has `offered`. A negative line must keep the rate of the line that it reverses. */
+    optionsFor(line: InvoiceLine, offered: string[] = []): string[] {
       if (form.kplx === '1') return [String(line.sl)]
       const own = ratesOf(line)
       globalSqslArr = distinct([...globalSqslArr, ...own])
-      return distinct([own[own.length - 1]!, ...globalSqslArr])
+      return distinct([own[own.length - 1]!, ...offered, ...globalSqslArr])
     },
   }
 }
