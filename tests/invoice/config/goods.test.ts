@@ -82,6 +82,8 @@ test('rates', () => {
   expect(usableRates('0.13、0、')).toEqual(['0.13', '0.00'])
   expect(codeRates('9%、3%、免税、0%')).toEqual(['0.00', '0.03', '0.09'])
   expect(ratesWithPolicy(['0.13', '0.03'], '5%、3%')).toEqual(['0.03', '0.05', '0.13'])
+  expect(codeRates('10%、1.5%')).toEqual(['0.00', '0.03', '0.10', '0.015'])
+  expect(ratesWithPolicy(['0.03', '0.01'], '1.5%')).toEqual(['0.01', '0.015', '0.03'])
   expect(ratesWithPolicy(['0.13', '0.03'], '')).toEqual(['0.13', '0.03'])
 })
 

@@ -1,4 +1,4 @@
-import { toDecimal2 } from '@/ui/format'
+import { toDecimal6 } from '@/ui/format'
 
 export const ZERO_RATE = '0.00'
 
@@ -15,12 +15,11 @@ export const usableRates = (kysl: string) =>
 export const eachOnce = (rates: string[]) =>
   rates.filter((rate, at) => rates.findIndex((other) => Number(other) === Number(rate)) === at)
 
+/** Two decimals, and more where the rate has them: 1.5 % must not become 2 %. */
+const fractionOf = (percent: string) => toDecimal6(Number.parseFloat(percent) / 100).replace(/0{1,4}$/, '')
+
 /** The rates in a text such as "5%、3%". Words among them, such as "免税", are no rates. */
-const percentRates = (percents?: string | null) =>
-  (percents ?? '')
-    .split('、')
-    .map((percent) => toDecimal2(Number.parseFloat(percent) / 100))
-    .filter(Boolean)
+const percentRates = (percents?: string | null) => (percents ?? '').split('、').map(fractionOf).filter(Boolean)
 
 /** What new goods of a catalogue code may be taxed at. */
 export const codeRates = (ZZSSL?: string) => eachOnce([ZERO_RATE, '0.03', ...percentRates(ZZSSL)])
