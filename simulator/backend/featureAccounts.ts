@@ -85,7 +85,7 @@ export function featureAccounts(first: Account): Account[] {
       { configured: '0' },
     ),
     account(
-      'employee of 13800000021',
+      'employee of 13800000021: issues invoices',
       employee(onPlatform11, '13800000033', 9033, '苏晴', ALL_RIGHTS, {
         storeId: 321,
         storeName: '三江烟酒行（天一店）',

@@ -104,7 +104,7 @@ export function openShop() {
       },
     },
     {
-      about: 'employee of the first: invoices and payments',
+      about: 'employee of the first: payments; no invoice menu on platform 1',
       phone: '13800000002',
       password: PASSWORD,
       platform: 'own',

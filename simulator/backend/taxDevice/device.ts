@@ -72,7 +72,9 @@ export function openDevice(account: Account): TaxDevice {
   const number = merchantId.slice(-4)
   const skph = `66181130${number}`
   const blanks = (fplxdm: string, next: number, last: number) => ({ fplxdm, fpdm: codeOf(number, fplxdm), next, last })
-  const server = { nsrsbh, nsrmc, jsbh: skph, skph, sblx: '0', devicetype: '0', kpddm: '01', kpdmc: '一号收银台' }
+  const { configured } = account.merchant ?? {}
+  const kind = { devicetype: configured ?? '0', sblx: configured === '0' ? '1' : '0' }
+  const first = { nsrsbh, nsrmc, jsbh: skph, skph, ...kind, kpddm: '01', kpdmc: '一号收银台' }
   const types = account.merchant?.device?.types ?? ['026', '007', '004', '025']
   return {
     merchantId,
@@ -82,11 +84,11 @@ export function openDevice(account: Account): TaxDevice {
     skph,
     userType: '1',
     types,
-    // The platform lists the server twice, as it sometimes does, and a computer that only prints.
+    // The platform lists the device twice, as it sometimes does, and a computer that only prints.
     terminals: [
-      { ...server, fplxdm: types.join(',') },
-      { ...server, fplxdm: types.join(',') },
-      { ...server, jsbh: '', skph: '', fplxdm: '', devicetype: '9', kpddm: '09', kpdmc: '收银台电脑' },
+      { ...first, fplxdm: types.join(',') },
+      { ...first, fplxdm: types.join(',') },
+      { ...first, jsbh: '', skph: '', fplxdm: '', devicetype: '9', kpddm: '09', kpdmc: '收银台电脑' },
     ],
     goods: firstGoods(),
     rates: ['0.13', '0.09', '0.06', '0.03', '0.01', '0'],

@@ -110,7 +110,7 @@ describe('print terminals', () => {
     await settled()
     await tap(TERMINAL)
     expect(lastTo('/api/invoice/passby')!.xml).toContain(
-      '<jsbh>91330200MA2DEMO34Y~~661811300334</jsbh><fplxdm>007</fplxdm><cxfs>0</cxfs><fpdm>33</fpdm><fphm>08</fphm>',
+      '<jsbh>91330200MA2DEMO34Y~~01</jsbh><fplxdm>007</fplxdm><cxfs>0</cxfs><fpdm>33</fpdm><fphm>08</fphm>',
     )
   })
 })
