@@ -14,11 +14,12 @@ const choose = ({ usable, run }: MenuEntry) => void (usable && run())
 
 export function NaviInvoiceCtrl(sale: Sale) {
   const { config, loadConfig } = homeDevice()
+  const cameBackFrom = screens.ahead?.name
   // Whoever another app has handed over came for invoices alone.
   if (user().source === 'channelAuth') screens.clearHistory()
   onEnter(() => {
     if (!hasStoredDevice()) void loadConfig()
-    checkForReprintSimkeyInvoice(screens.ahead?.name)
+    checkForReprintSimkeyInvoice(cameBackFrom)
   })
 
   return {

@@ -173,7 +173,7 @@ describe('without a stored device', () => {
   test('the others take types and seller from the device, and keep the disk number', async () => {
     backend.answer(DETAIL, { code: 0, data: { fplxdm: '004025', nsrsbh: 'N', nsrmc: '新名', sksbbh: 'other' } })
     await openHome(PLATFORM_10)
-    expect(lastTo(DETAIL)).toMatchObject({ jsbh: '661811300022', whbz: '0' })
+    expect(lastTo(DETAIL)).toMatchObject({ jsbh: '91330200MA2DE00022~~01', whbz: '0' })
     expect(stored()).toMatchObject({ fplxes: ['004', '025'], nsrsbh: 'N', nsrmc: '新名', sksbbh: '661811300022' })
     expect(issuing()).toBe('平推专票')
   })
@@ -244,7 +244,11 @@ describe('without a stored device', () => {
   })
 })
 
-test('a merchant whom another app handed over has no way back', async () => {
+test('a merchant whom another app handed over has no way back, and can print after pairing a printer', async () => {
   await openHome(MERCHANT, { device: {}, user: { source: 'channelAuth' } })
-  expect((await import('@/ui/navigation')).screens.behind).toBeUndefined()
+  const { back, screens } = await import('@/ui/navigation')
+  expect(screens.behind).toBeUndefined()
+  await openScreen('bluetoothMng')
+  await back()
+  expect(await told()).toContain('存在尚未打印的发票')
 })
