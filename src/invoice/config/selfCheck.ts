@@ -1,4 +1,5 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
+import { hasStoredDevice } from '@/invoice/gateway/configuredDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { askCanInvoice, meansOffline, storeCheckInfo } from '@/invoice/maintenance/deviceCheck/checkInfo'
@@ -6,10 +7,9 @@ import { thisSession } from '@/session/session'
 
 /** Learns, without a word to the user, whether the tax device answers and whether the merchant may invoice. */
 async function checkFunction(): Promise<void> {
-  const stored = storedDevice()
-  if (!Object.keys(stored).length) return
+  if (!hasStoredDevice()) return
   const same = thisSession()
-  const answer = await askDevice(requestXml.SKPXXCX({ jsbh: stored.device, fplxdm: '' }), {
+  const answer = await askDevice(requestXml.SKPXXCX({ jsbh: storedDevice().device, fplxdm: '' }), {
     orgid: '',
     log: { title: '税控盘信息查询', scene: 'autoCheckFunction', level: 5, sentAs: 'searchXml' },
   })

@@ -1,7 +1,15 @@
 import { ask, type Answer, type AskOptions } from '@/services/ask'
 import type { ServerReply } from '@/services/backend/reply'
-import { MerchantService, type Config } from '@/services/MerchantService'
-import { isEmployee, isOwnPlatform, isPartnerPlatform, platformMerchantId, user, type Code } from '@/session/user'
+import { isStore, MerchantService, type Config } from '@/services/MerchantService'
+import {
+  getQdStoreId,
+  isEmployee,
+  isOwnPlatform,
+  isPartnerPlatform,
+  platformMerchantId,
+  user,
+  type Code,
+} from '@/session/user'
 import { serverDevice, storeDevice, storedDevice, StoreInvoiceConfigTips } from './storedDevice'
 
 export const UPDATING_DEVICE = '正在更新开票信息，请稍候...'
@@ -12,6 +20,9 @@ export const hasDeviceNumber = () => !!storedDevice().device
 /** The store whose device the account uses. Empty for a merchant of our own platform. */
 export const configurationStoreId = () =>
   (isPartnerPlatform() ? user().xml?.storeid : isOwnPlatform() && isEmployee() ? user().storeId : '') ?? ''
+
+/** The store that an account of the partner's platform belongs to. Empty for everybody else. */
+export const partnerStoreId = (): Code => (isStore(getQdStoreId()) ? getQdStoreId() : '')
 
 interface Options extends Omit<AskOptions<ServerReply<Config>>, 'read'> {
   storeId?: Code

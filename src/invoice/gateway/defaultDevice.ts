@@ -1,12 +1,13 @@
 import { LocalStore } from '@/platform/LocalStore'
 import { ask, showFailure, type Log } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
-import { isStore, MerchantService } from '@/services/MerchantService'
+import { MerchantService } from '@/services/MerchantService'
 import { thisSession } from '@/session/session'
-import { getQdStoreId, isEmployee, isNBGXUser, isPartnerPlatform, user, type Code } from '@/session/user'
+import { isEmployee, isNBGXUser, isPartnerPlatform, user, type Code } from '@/session/user'
 import { holdLoading } from '@/ui/overlay'
 import { delay } from '@/ui/waiting'
 import { askDevice } from './askDevice'
+import { hasStoredDevice, partnerStoreId, UPDATING_DEVICE } from './configuredDevice'
 import { askDeviceDetail } from './deviceDetail'
 import { partnerMerchantId, searchDevices, type FoundDevice } from './deviceSearch'
 import { requestXml } from './documents/requestXml'
@@ -14,14 +15,7 @@ import { textOf } from './documents/xml'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import { InvoiceService } from './InvoiceService'
 import { returnCode } from './returnCode'
-import {
-  SERVER_COPY,
-  serverDevice,
-  storeDevice,
-  storedDevice,
-  StoreInvoiceConfigTips,
-  type ServerDevice,
-} from './storedDevice'
+import { SERVER_COPY, serverDevice, storeDevice, StoreInvoiceConfigTips, type ServerDevice } from './storedDevice'
 
 /** A slow device mustn't keep the merchant from taking payments: after this time the search goes on unseen. */
 const LONGEST_OVERLAY_MS = 10_000
@@ -38,10 +32,10 @@ interface Lookup {
 /** Finds the merchant's tax device when none is stored. */
 export async function setDefaultInvoiceDevice(merchantId: Code, { silent = false } = {}): Promise<void> {
   const same = thisSession()
-  const lookup = { merchantId, silent, wanted: () => same() && !Object.keys(storedDevice()).length }
+  const lookup = { merchantId, silent, wanted: () => same() && !hasStoredDevice() }
   if (!lookup.wanted()) return
-  if (isStore(getQdStoreId())) return searchSKDevices(lookup)
-  const release = silent ? () => {} : holdLoading('正在更新开票信息，请稍候...')
+  if (partnerStoreId()) return searchSKDevices(lookup)
+  const release = silent ? () => {} : holdLoading(UPDATING_DEVICE)
   setTimeout(release, LONGEST_OVERLAY_MS)
   await loadConfig(lookup).finally(release)
 }
@@ -77,7 +71,7 @@ async function searchSKDevices(lookup: Lookup): Promise<void> {
   await delay(1500)
   const merchantid = partnerMerchantId()
   if (!merchantid || !wanted()) return
-  const storeid = isStore(getQdStoreId()) ? getQdStoreId() : ''
+  const storeid = partnerStoreId()
   const found = await searchDevices(
     { merchantid, storeid, nsrsbh: isPartnerPlatform() ? user().nsrsbh : '' },
     {

@@ -5,6 +5,7 @@ import { thisSession } from '@/session/session'
 import { is } from '@/session/user'
 import { go } from '@/ui/navigation'
 import { askConfirm, chooseAction } from '@/ui/popups'
+import { CLOUD_PRINTER } from './deviceTypes'
 
 const NOTICE = { title: '提示', personal: true }
 
@@ -57,7 +58,7 @@ const onDevice = (choices: InvoiceChoice[]) => choices.filter(({ fplxdm }) => st
 /** How the stored device can invoice a payment or an order. */
 export function saleChoices({ selfService = true } = {}): InvoiceChoice[] {
   const suffix = isApply() ? PRE_APPLICATION : ''
-  const printed = is(storedDevice().devicetype, '1')
+  const printed = is(storedDevice().devicetype, CLOUD_PRINTER)
     ? [ROLL]
     : [PAPER_ORDINARY, PAPER_SPECIAL].map((choice) => ({ ...choice, label: choice.label + suffix }))
   return onDevice([ELECTRONIC, ...(selfService ? [SELF_SERVICE] : []), ...printed])

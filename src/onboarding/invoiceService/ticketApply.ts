@@ -3,7 +3,7 @@ import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { isOwnPlatform, user } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
-import { back, onEnter, top } from '@/ui/navigation'
+import { back, onEnter, whileOpen } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
@@ -19,7 +19,7 @@ export interface QDcontacts {
 }
 
 export function ticketApply({ isModify }: { isModify?: boolean }) {
-  const page = top.value
+  const isOpen = whileOpen()
   const isKorvelStatus = isOwnPlatform()
   const nsrsbh = shallowRef(isKorvelStatus ? '' : partnerNsrsbh())
   let isTyped = false
@@ -52,7 +52,7 @@ export function ticketApply({ isModify }: { isModify?: boolean }) {
     if (!passes([id, '请填写纳税人识别号'])) return
     if (!(await withLoading('提交中...', () => register(id, !!isModify)))) return
     void updateInvoiceStatus()
-    if (top.value === page) void back()
+    if (isOpen()) void back()
     void showAlert('发票业务进件(修改)成功!')
   }, 'ticketApply')
 

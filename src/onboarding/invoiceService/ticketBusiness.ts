@@ -4,7 +4,7 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import { is, isOwnPlatform } from '@/session/user'
 import type { Fact } from '@/ui/Facts.vue'
 import { passes } from '@/ui/forms/formRules'
-import { go, onEnter, top } from '@/ui/navigation'
+import { go, onEnter, whileOpen } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { applicant, getNsrsbh, NO_TAXPAYER_ID, partnerNsrsbh } from './applicant'
@@ -18,14 +18,14 @@ import {
 } from './invoiceStatus'
 
 export function ticketBusiness() {
-  const page = top.value
+  const isOpen = whileOpen()
   const isKorvelStatus = isOwnPlatform()
   const { merchantId, name } = applicant()
   const nsrsbh = shallowRef('')
   const service = shallowRef<InvoiceStatus>()
 
   async function load(): Promise<void> {
-    if (top.value !== page) return
+    if (!isOpen()) return
     void getNsrsbh().then((id) => (nsrsbh.value = id))
     service.value = await queryInvoiceStatus()
   }

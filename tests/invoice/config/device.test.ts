@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { typeLines } from '@/invoice/config/device/deviceTypes'
 import { SERVER_ENV } from '@/services/configuration'
 import {
+  arrivesAt,
   backend,
   choices,
   fillIn,
@@ -82,6 +83,18 @@ describe('a merchant of our own platform', () => {
     expect(stored('invoice_device_config')).toEqual({ hasConfig: true, device: `${TAXPAYER}~~03`, ...device })
     expect(stored('merchant_config')).toMatchObject({ vovudoru_invoice_device: value })
     expect(lastTo('/api/microsrv/invoice/qyxz')).toMatchObject({ jsbh: `${TAXPAYER}~~03` })
+  })
+
+  test('is offered the types of the saved device, and the next invoice is made out on it', async () => {
+    await openAs(OWNER, 'invoiceConfig')
+    await pick('开票设备', `${TAXPAYER}~~03`)
+    await told('保存')
+    await openScreen('naviInvoice')
+    expect(seen()).not.toContain('平推普票')
+    await tap('卷式发票')
+    await arrivesAt('invoiceJuan')
+    const { formData1 } = await import('@/invoice/issue/form/invoiceForm')
+    expect(formData1.value).toMatchObject({ jsbh: `${TAXPAYER}~~03`, device_type: '1', fplxdm: '025' })
   })
 
   test('binds the held detail of the stored device without asking again, and stores no name', async () => {

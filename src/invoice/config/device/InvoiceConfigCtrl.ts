@@ -1,4 +1,5 @@
 import { computed, onUnmounted, reactive, shallowRef } from 'vue'
+import { partnerStoreId } from '@/invoice/gateway/configuredDevice'
 import { askDeviceDetail } from '@/invoice/gateway/deviceDetail'
 import { joinDevices, type FoundDevice } from '@/invoice/gateway/deviceSearch'
 import { kvInvoiceOpFactory } from '@/invoice/gateway/invoiceDictionary'
@@ -19,15 +20,7 @@ import { parseFloat } from '@/ui/format'
 import { passes } from '@/ui/forms/formRules'
 import { onEnter } from '@/ui/navigation'
 import { latest, once } from '@/ui/waiting'
-import {
-  configLog,
-  configuredStoreId,
-  deviceNames,
-  rowOf,
-  selectionOf,
-  startDeviceSearches,
-  valueToSave,
-} from './deviceList'
+import { configLog, deviceNames, rowOf, selectionOf, startDeviceSearches, valueToSave } from './deviceList'
 import { typeCodes, typeLines } from './deviceTypes'
 import { detailLog, saveDevice, type SelfServiceSettings } from './saveDevice'
 
@@ -95,7 +88,7 @@ export function InvoiceConfigCtrl() {
   }
 
   async function queryConfig(wanted: () => boolean): Promise<void> {
-    const answer = await ask(MerchantService.queryConfig(platformMerchantId()!, configuredStoreId()), {
+    const answer = await ask(MerchantService.queryConfig(platformMerchantId()!, partnerStoreId()), {
       wanted,
       loading: true,
       words: { from: ['msg', 'errmsg'] },

@@ -1,19 +1,16 @@
 import { askBackEnd, type GatewayLog } from '@/invoice/gateway/askBackEnd'
+import { partnerStoreId } from '@/invoice/gateway/configuredDevice'
 import { readDevices, searchDevices, type FoundDevice } from '@/invoice/gateway/deviceSearch'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import type { ServerDevice } from '@/invoice/gateway/storedDevice'
 import type { Answer } from '@/services/ask'
 import { isZero, type Fields } from '@/services/backend/reply'
-import { isStore } from '@/services/MerchantService'
-import { getQdStoreId, isNBGXUser, isPartnerPlatform, isRiziUser, seller, type Code } from '@/session/user'
+import { isNBGXUser, isPartnerPlatform, isRiziUser, seller, type Code } from '@/session/user'
 import { typeCodes } from './deviceTypes'
 
 export const configLog = (title: string, more: { sentAs?: string; refer?: Fields; only?: 'lost' } = {}) =>
   ({ service: 2, level: 5, title, scene: 'InvoiceConfigCtrl', ...more }) as const
-
-/** Only a merchant of the partner's platform may configure a store in place of the whole shop. */
-export const configuredStoreId = (): Code => (isStore(getQdStoreId()) ? getQdStoreId() : '')
 
 type Search = Promise<Answer<FoundDevice[]>>
 
@@ -21,7 +18,7 @@ const platformLog = (sentAs: string): GatewayLog => configLog('开票配置岫�
 
 const searchSKDevices = (merchantid: Code, wanted: () => boolean): Search =>
   searchDevices(
-    { merchantid, storeid: configuredStoreId(), nsrsbh: seller().xsfnsrsbh },
+    { merchantid, storeid: partnerStoreId(), nsrsbh: seller().xsfnsrsbh },
     {
       wanted,
       route: isNBGXUser() ? 'bassby' : 'accountPassby',

@@ -1,3 +1,4 @@
+import { partnerStoreId } from '@/invoice/gateway/configuredDevice'
 import { askDeviceDetail, heldDeviceDetail, type DeviceDetail } from '@/invoice/gateway/deviceDetail'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { SERVER_COPY, serverDevice, storeDevice, type ServerDevice } from '@/invoice/gateway/storedDevice'
@@ -6,10 +7,9 @@ import { LocalStore } from '@/platform/LocalStore'
 import { ask } from '@/services/ask'
 import type { ServerReply } from '@/services/backend/reply'
 import { MerchantService } from '@/services/MerchantService'
-import { thisSession } from '@/session/session'
 import { isPartnerPlatform, isRiziUser, platformMerchantId } from '@/session/user'
-import { showAlert } from '@/ui/popups'
-import { configLog, configuredStoreId } from './deviceList'
+import { tellDone } from '../tellDone'
+import { configLog } from './deviceList'
 
 /** How long a customer may ask for an invoice, in days, and the memo that goes with it. */
 export interface SelfServiceSettings {
@@ -23,11 +23,10 @@ export const detailLog = (jsbh: string) => configLog('开票配置岫联平台�
 
 /** Saves the choice on the server, then on the phone. Only our own platform has the self-service settings. */
 export async function saveDevice(device: ServerDevice, settings: Partial<SelfServiceSettings>): Promise<void> {
-  const same = thisSession()
   const merchantId = platformMerchantId()!
   const value = JSON.stringify(device)
   const request = isPartnerPlatform()
-    ? MerchantService.saveConfig(merchantId, SERVER_COPY, value, configuredStoreId())
+    ? MerchantService.saveConfig(merchantId, SERVER_COPY, value, partnerStoreId())
     : MerchantService.saveConfigNew(merchantId, { [SERVER_COPY]: value, ...settings })
   const answer = await ask(request, {
     loading: '保存中...',
@@ -37,8 +36,7 @@ export async function saveDevice(device: ServerDevice, settings: Partial<SelfSer
   })
   if (answer.outcome !== 'done') return
   void bindDisk(device)
-  await showAlert('配置已保存', { title: '提示', personal: true })
-  if (same()) storeSaved(answer.reply)
+  if (await tellDone('配置已保存')) storeSaved(answer.reply)
 }
 
 function storeSaved(reply: ServerReply): void {
@@ -60,7 +58,7 @@ async function detailOf({ jsbh, sblx }: ServerDevice): Promise<DeviceDetail | un
 
 /** Binds the device's tax-control disk to the merchant. A failure is only logged. */
 async function bindDisk(device: ServerDevice): Promise<void> {
-  const owner = { unionMerchantId: platformMerchantId(), storeid: configuredStoreId() }
+  const owner = { unionMerchantId: platformMerchantId(), storeid: partnerStoreId() }
   const detail = await detailOf(device)
   if (!detail?.sksbbh) return
   await ask(InvoiceService.SKPBind({ ...detail, ...owner }), {

@@ -5,7 +5,7 @@ import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { isFailure, showFailure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { passes } from '@/ui/forms/formRules'
-import { back, onEnter, screens } from '@/ui/navigation'
+import { back, onEnter, whileOpen } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 
@@ -20,6 +20,7 @@ const isLongEnough = (text: string) => Array.from(text.trim()).length > 1
 
 export function QYXXSZCtrl() {
   const jsbh = storedDevice().device
+  const isOpen = whileOpen()
   const form = reactive({ dzdh: '', yhzh: '' })
 
   onEnter(async () => {
@@ -29,7 +30,7 @@ export function QYXXSZCtrl() {
     if (!isFailure(answer)) return
     if (formOf('QYXXCX') !== 'json' || !answer.text.includes('不支持')) return showFailure(answer, '提示')
     await showAlert(answer.text, { title: '提示', personal: true })
-    if (screens.current?.name === 'QYXXSZ') await back()
+    if (isOpen()) await back()
   })
 
   const onClickSetQYXX = once(async () => {

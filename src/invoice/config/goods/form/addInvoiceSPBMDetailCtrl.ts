@@ -7,11 +7,12 @@ import { CommonTools } from '@/services/CommonTools'
 import { passes } from '@/ui/forms/formRules'
 import { back, go, onEnter } from '@/ui/navigation'
 import { once } from '@/ui/waiting'
+import { tellDone } from '../../tellDone'
 import type { CommodityCodeItem } from '../codes/commodityCode'
 import { addGoods, heldGoods } from '../goods'
 import { setFromInvoiceAddGoods } from '../handOver'
 import { codeRates, ZERO_RATE } from '../rates'
-import { goodsForm, saveLog, savesAsJson, tellSaved } from './goodsForm'
+import { goodsForm, saveLog, savesAsJson } from './goodsForm'
 import { additionOf, isPrice, newGoodsInput } from './goodsSetting'
 
 const scene = 'addInvoiceSPBMDetailCtrl'
@@ -64,7 +65,7 @@ export function addInvoiceSPBMDetailCtrl({ fplxdm }: { fplxdm?: string }) {
       log: (failure) => (isZeroPrice(failure) ? undefined : saveLog(failure, '添加自定义商品编码失败', scene)),
     })
     if (isFailure(answer)) CommonTools.showPopup(adviceOn(answer))
-    if (answer.outcome === 'done' && (await tellSaved())) await goBackAdd()
+    if (answer.outcome === 'done' && (await tellDone('保存成功'))) await goBackAdd()
   })
 
   return {

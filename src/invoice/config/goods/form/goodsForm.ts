@@ -4,9 +4,7 @@ import { formOf } from '@/invoice/gateway/askTwin'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import type { Failure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
-import { thisSession } from '@/session/session'
 import { PercentValue } from '@/ui/format'
-import { showAlert } from '@/ui/popups'
 import { eachOnce, ratesWithPolicy, ZERO_RATE } from '../rates'
 import { newGoodsInput, type GoodsInput } from './goodsSetting'
 
@@ -104,11 +102,4 @@ export const savesAsJson = () => formOf('SPBMSZ') === 'json'
 export function saveLog(failure: Failure, title: string, scene: string): GatewayLog {
   if (!savesAsJson()) return { title, scene, sentAs: 'spbmszXml' }
   return { title: (failure.outcome === 'refused' && failure.reason) || title, scene, level: 5, sentAs: 'SPBMSZObj' }
-}
-
-/** Resolves when the merchant has read it, with whether the same account is still signed in. */
-export async function tellSaved(): Promise<boolean> {
-  const same = thisSession()
-  await showAlert('保存成功', { title: '提示', personal: true })
-  return same()
 }

@@ -2,9 +2,10 @@ import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { back, onEnter } from '@/ui/navigation'
 import { once } from '@/ui/waiting'
+import { tellDone } from '../../tellDone'
 import { changeGoods, type GoodsRecord } from '../goods'
 import { usableRates, writtenRate } from '../rates'
-import { goodsForm, saveLog, savesAsJson, tellSaved } from './goodsForm'
+import { goodsForm, saveLog, savesAsJson } from './goodsForm'
 import { changeOf, inputOf } from './goodsSetting'
 
 const scene = 'invoiceSPBMDetailCtrl'
@@ -32,7 +33,7 @@ export function invoiceSPBMDetailCtrl() {
         ...(failure.outcome === 'lost' && !savesAsJson() && { description: SAVE_FAILED }),
       }),
     })
-    if (answer.outcome !== 'done' || !(await tellSaved())) return
+    if (answer.outcome !== 'done' || !(await tellDone('保存成功'))) return
     spbmObj.setter({})
     await back()
   })

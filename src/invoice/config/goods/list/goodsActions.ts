@@ -1,8 +1,8 @@
 import type { GatewayLog } from '@/invoice/gateway/askBackEnd'
 import { formOf } from '@/invoice/gateway/askTwin'
 import type { Answer, Failure } from '@/services/ask'
-import { thisSession } from '@/session/session'
-import { askConfirm, showAlert } from '@/ui/popups'
+import { askConfirm } from '@/ui/popups'
+import { tellDone } from '../../tellDone'
 import { deleteGoods, goodsRequest, isStoreEmployee, setDefaultGoods, setStoreDefaultGoods } from '../goods'
 import type { ListedGoods } from './goodsOrder'
 
@@ -17,12 +17,7 @@ const log = (title: string, more: Partial<GatewayLog>): GatewayLog => ({
 
 const referTo = (jsbh: string, goods: ListedGoods) => ({ request: JSON.stringify(goodsRequest(jsbh, goods)) })
 
-async function reported(answer: Answer<unknown>, success: string): Promise<boolean> {
-  if (answer.outcome !== 'done') return false
-  const same = thisSession()
-  await showAlert(success, { title: '提示', personal: true })
-  return same()
-}
+const reported = (answer: Answer<unknown>, success: string) => answer.outcome === 'done' && tellDone(success)
 
 function updateStoreDefaultGoods(goods: ListedGoods | undefined, loading: boolean) {
   const title = '门店发票商品设置默认失败'
