@@ -97,14 +97,17 @@ describe('the flags of the request', () => {
     expect({ is_apply, qdbz }).toEqual(flags)
   })
 
-  test("a RIZI merchant's lines carry their policy marks", async () => {
+  test.each([
+    ['026', ISSUE_NOW, ['0/', '1/1', '1/2', '1/3']],
+    ['025', '预 申 请 开 票', Array(4).fill('9/undefined')],
+  ])("a RIZI merchant's lines of type %s carry their policy marks", async (fplxdm, button, expected) => {
     await startAs(RIZI)
     await confirmForm(
-      form({ groups: ['', '免税', '不征税', '简易征收'].map((zzstsgl) => line({ zzstsgl, yhzcbs: 9 })) }),
+      form({ fplxdm, groups: ['', '免税', '不征税', '简易征收'].map((zzstsgl) => line({ zzstsgl, yhzcbs: 9 })) }),
     )
-    await tap(ISSUE_NOW)
+    await tap(button)
     const marks = lastTo(ISSUE)!.groups.map(({ yhzcbs, slbs }: Record<string, string>) => `${yhzcbs}/${slbs}`)
-    expect(marks).toEqual(['0/', '1/1', '1/2', '1/3'])
+    expect(marks).toEqual(expected)
   })
 })
 
@@ -273,6 +276,23 @@ test.each(['101', '102'])('saving an edited pre-application of status %s leads h
   await arrivesAt('tab.dash')
   expect(lastTo(ISSUE)).toMatchObject({ fpqqlsh })
   expect(deletedMessages()).toHaveLength(status === '101' ? 0 : 1)
+})
+
+test('an edited pre-application that needs approval is then sent and followed like a new one', async () => {
+  await startAs(NINGBO, IN_NINGBO)
+  const { fpqqlsh } = storedInvoice('101')
+  const edited = form({
+    fplxdm: '007',
+    fpslh: fpqqlsh,
+    status: '101',
+    order_no: 'A1',
+    groups: [line({ spmc: '测试超限' })],
+  })
+  await confirmForm(edited, { isEditInvoice: true })
+  await tapAndWait('保 存')
+  expect([await answer(), await answer()]).toEqual([OVER_LIMIT, '提示: 开票预申请保存成功'])
+  expect(seen()).toContain('继续预申请开票 完成')
+  expect(deletedMessages()).toHaveLength(1)
 })
 
 test("a buyer's application is reported once, before the first query", async () => {

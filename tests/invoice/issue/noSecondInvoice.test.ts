@@ -234,6 +234,17 @@ test.each([
   expect(backend.sentTo(ISSUE)).toHaveLength(1)
 })
 
+test('a serial number that comes with "no result" is followed up', async () => {
+  await startAs(MERCHANT)
+  await confirmForm(form({ fplxdm: '025' }))
+  backend.answer(ISSUE, { code: 1, errmsg: '获取操作结果失败', fpqqlsh: storedInvoice('0').fpqqlsh })
+  await tapAndWait()
+  expect(await answer()).toBe(MAYBE_ISSUED)
+  await tapAndWait()
+  expect(await answer()).toBe('提示: 开票成功')
+  expect(backend.sentTo(ISSUE)).toHaveLength(1)
+})
+
 test('a refusal of the second try does not make the first one forgotten', async () => {
   await startAs(MERCHANT)
   await confirmForm()

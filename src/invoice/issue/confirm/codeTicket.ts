@@ -3,7 +3,7 @@ import { pendingPrint } from '@/state/pendingPrint'
 import { go } from '@/ui/navigation'
 import { delay, once } from '@/ui/waiting'
 import type { IssueReply } from '../flow/issueJob'
-import { grossTicketRow, ticketRows, type IssuedLine } from '../form/lineMath'
+import { grossTicketRow, ticketRows } from '../form/lineMath'
 import { printLog } from '../print/printOrigin'
 import { askSelfServiceLink, hasOwnPrinter, merchantName, printCodeInvoice, PRINTING_TICKET } from '../print/ticket'
 import type { Confirmation } from './confirmation'
@@ -22,7 +22,7 @@ export async function keepTicket(confirmation: Confirmation, serial: string, rep
     getkpjzsj: kpjzsj ?? '',
     kpqqlsh: serial,
     vuvu: merchantName(),
-    group: ticketRows(groups).map(withTax),
+    group: ticketRows(groups).map(grossTicketRow),
     shbz: shbz || '',
   }
 }
@@ -31,9 +31,6 @@ async function askLink(serial: string, shId: unknown): Promise<IssueReply> {
   const answer = await askSelfServiceLink(serial, shId, { loading: '二维码生成中...' })
   return answer.outcome === 'done' ? { ...answer.reply, qrcode: answer.reply.url } : {}
 }
-
-/** The lines of a roll invoice include tax already, under other names. */
-const withTax = (row: IssuedLine) => ('hsje' in row ? { ...row, dj: row.hsdj, je: row.hsje } : grossTicketRow(row))
 
 /** The footer's "打印二维码". Taps less than 3 s apart print one ticket. */
 export function ticketPrinter(confirmation: Confirmation): () => void {

@@ -13,7 +13,7 @@ export interface Confirmation {
   readonly isCodeInvoice: boolean
   /** A pre-application is edited, and hasn't been deleted yet. */
   isEditInvoice: boolean
-  /** The last tap deleted the pre-application before it sent. */
+  /** The last request was sent right after the pre-application had been deleted. */
   afterDeletion: boolean
   /** The footer has changed from the issue button to the buttons that follow. */
   hasEnded: boolean

@@ -16,6 +16,7 @@ export function invoiceIssue(confirmation: Confirmation): Promise<void> {
   const { form, request, isCodeInvoice } = confirmation
   const owner = getMerchantId()
   const rules = () => confirmationRules(confirmation)
+  let hasJustDeleted = false
 
   async function prepare(): Promise<boolean> {
     confirmation.afterDeletion = false
@@ -33,7 +34,7 @@ export function invoiceIssue(confirmation: Confirmation): Promise<void> {
     if (hasStatus(request, STATUS.preApplied)) {
       if (!isDeleted(form)) {
         if (!(await deletePreApplication(form, request.fpslh, overlay))) return false
-        confirmation.afterDeletion = true
+        hasJustDeleted = true
       }
       confirmation.isEditInvoice = false
     }
@@ -43,6 +44,9 @@ export function invoiceIssue(confirmation: Confirmation): Promise<void> {
   }
 
   function beforeSend(): void {
+    // The request that follows an approval is an ordinary one again.
+    confirmation.afterDeletion = hasJustDeleted
+    hasJustDeleted = false
     const issuer = { isNingbo: isNingboUser(), isRizi: isRiziUser(), sblx: storedDevice().sblx, isCodeInvoice }
     Object.assign(request, issueFlags(request, issuer), { kprq: CommonTools.getNowFormatDate() })
   }

@@ -1,6 +1,6 @@
 import { is, type Code } from '@/session/user'
 import type { InvoiceForm } from '../form/invoiceForm'
-import { netLines, type IssuedLine } from '../form/lineMath'
+import { isRoll, netLines, type IssuedLine } from '../form/lineMath'
 import { isSheetInvoice, LINES_PER_SHEET } from '../print/sheets'
 
 /** What the back end gets to issue an invoice: a deep copy of the form with net lines, and the flags of the issue. */
@@ -19,7 +19,7 @@ export type IssueRequest = Omit<InvoiceForm, 'hjje' | 'hjse' | 'groups'> & {
 
 const POLICY_RATES: Record<string, number | undefined> = { 免税: 1, 不征税: 2 }
 
-/** The RIZI platform wants a line's preferential policy in two marks of its own. */
+/** The RIZI platform wants a line's preferential policy in two marks of its own, except on roll invoices. */
 const policyMarks = ({ zzstsgl }: IssuedLine) =>
   zzstsgl ? { yhzcbs: 1, slbs: POLICY_RATES[zzstsgl] ?? 3 } : { yhzcbs: 0, slbs: '' }
 
@@ -30,7 +30,7 @@ export function buildIssueRequest(form: InvoiceForm, { isRizi = false, deviceId 
     ...fields,
     je: hjje,
     se: hjse,
-    groups: isRizi ? lines.map((line) => ({ ...line, ...policyMarks(line) })) : lines,
+    groups: isRizi && !isRoll(form.fplxdm) ? lines.map((line) => ({ ...line, ...policyMarks(line) })) : lines,
     ...(deviceId && { device_id: deviceId }),
   }
 }
@@ -53,7 +53,7 @@ function issueMode(fplxdm: string, { isNingbo, isRizi, sblx }: Issuer): IssueReq
 /** The flags that are written on the request before each sending. */
 export function issueFlags({ fplxdm, device_type, groups }: IssueRequest, issuer: Issuer): Partial<IssueRequest> {
   const is_apply = issueMode(fplxdm, issuer)
-  const needsList =
-    isSheetInvoice(fplxdm) && !is(device_type, '1', '2') && groups.length > LINES_PER_SHEET && !issuer.isNingbo
+  const isServer = device_type !== '1' && device_type !== '2'
+  const needsList = isSheetInvoice(fplxdm) && isServer && groups.length > LINES_PER_SHEET && !issuer.isNingbo
   return { ...(is_apply && { is_apply }), ...(issuer.isCodeInvoice && { yhlx: 1 }), ...(needsList && { qdbz: 1 }) }
 }

@@ -47,10 +47,11 @@ async function run(job: IssueJob): Promise<void> {
   }
 }
 
-async function send(job: IssueJob, overlay = job.rules().overlay): Promise<void> {
+async function send(job: IssueJob, ownOverlay?: string): Promise<void> {
   const { request } = job
   const sameSession = thisSession()
   job.beforeSend?.()
+  const overlay = ownOverlay ?? job.rules().overlay
   const earlier = lastSending(job)
   const sending: Sending = {
     serial: textOf(request.fpqqlsh),
@@ -68,8 +69,9 @@ async function send(job: IssueJob, overlay = job.rules().overlay): Promise<void>
   const isHeld = is(code, HELD)
   if (answer.outcome === 'refused' && !isHeld) {
     const isUnknown = answer.reason.startsWith(NO_RESULT)
+    if (isUnknown) sending.serial ??= textOf(fpqqlsh)
     // Nothing came of this request, so the one before it is the open question again.
-    if (!isUnknown) rememberSending(job, earlier)
+    else rememberSending(job, earlier)
     return tellFailure(job, answer, sending.serial, { isUnknown })
   }
 
