@@ -27,7 +27,7 @@ function employee(of: Account, phone: string, id: number, name: string, rights: 
 export function featureAccounts(first: Account): Account[] {
   const onPlatform11 = merchant(
     'own platform 11, a tax server with every type',
-    manager('13800000021', '沈舟', '三江烟酒行'),
+    withInfo(manager('13800000021', '沈舟', '三江烟酒行'), { qdMerchantId: 800421 }),
     {
       platformCode: '11',
       configured: '0',

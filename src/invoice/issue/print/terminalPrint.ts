@@ -1,5 +1,6 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askDevice } from '@/invoice/gateway/askDevice'
+import { partnerMerchantId } from '@/invoice/gateway/deviceSearch'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { textOf, type Element } from '@/invoice/gateway/documents/xml'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
@@ -8,7 +9,6 @@ import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { linesOf, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
-import { isPartnerPlatform, user } from '@/session/user'
 import { askWith } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { printLog } from './printOrigin'
@@ -44,7 +44,7 @@ export const showPCPrint = once(async (record: InvoiceRecord, from: From) => {
 })
 
 function queryTerminalmanage(from: From) {
-  const merchantid = isPartnerPlatform() ? user().qdMerchantId : user().merchant_info?.qdMerchantId
+  const merchantid = partnerMerchantId()
   return askDevice(requestXml.terminalmanageZxml({ type: 4, searchtype: 1, searchid: merchantid, merchantid }), {
     route: 'accountPassby',
     within: 'output',
