@@ -59,6 +59,14 @@ describe('the screen', () => {
     expect(sale).toMatchObject({ ghdwmc: '个人', groups: [{ je: '100.00' }] })
   })
 
+  test('takes no tap on the issue button in its first 800 ms', async () => {
+    await startAs(MERCHANT)
+    await confirmForm()
+    expect(document.querySelector('.ignores-taps')?.textContent).toContain(ISSUE_NOW)
+    await pass(400)
+    expect(document.querySelector('.ignores-taps')).toBeNull()
+  })
+
   test('leads home without a form', async () => {
     await startAs(MERCHANT)
     await openScreen('settingMng')

@@ -1,11 +1,11 @@
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { issuerInfo } from '@/invoice/config/issuerNames'
 import { isApply } from '@/invoice/gateway/storedDevice'
 import { resendInvoice } from '@/invoice/records/resendInvoice'
 import { pendingPrint } from '@/state/pendingPrint'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { back, onEnter, screens } from '@/ui/navigation'
-import { once } from '@/ui/waiting'
+import { delay, once } from '@/ui/waiting'
 import type { InvoiceForm } from '../form/invoiceForm'
 import { showWeixinQRcode } from '../print/cardCode'
 import { SCENES } from '../print/printOrigin'
@@ -15,6 +15,9 @@ import { confirmationOf, type Confirmation } from './confirmation'
 import { invoiceFace } from './invoiceFace'
 import { invoiceIssue } from './invoiceIssue'
 import { goHome } from './showResult'
+
+/** The issue button appears where "下一步" stood: the second tap of a double tap must not issue an invoice unread. */
+const DOUBLE_TAP_MS = 800
 
 interface ConfirmationParams {
   invoiceParams?: InvoiceForm | null
@@ -29,6 +32,8 @@ export function invoicingNewCtrl({ invoiceParams: form, isCodeInvoice, isEditInv
   const mode = { isCodeInvoice: isCodeInvoice === 'true', isEditInvoice: isEditInvoice === 'true' }
   const confirmation = confirmationOf(screens.current!, form, mode)
   const isBackFromPairing = pendingPrint.printCodeInvoiceAgain
+  const ignoresTaps = ref(true)
+  onEnter(() => delay(DOUBLE_TAP_MS).then(() => (ignoresTaps.value = false)))
 
   return {
     face: invoiceFace(form, mode.isCodeInvoice),
@@ -36,6 +41,7 @@ export function invoicingNewCtrl({ invoiceParams: form, isCodeInvoice, isEditInv
     showInvoiceBtu: computed(() => !confirmation.hasEnded && !isBackFromPairing),
     CodeUrl: computed(() => (isBackFromPairing ? '' : (confirmation.ticket?.CodeUrl ?? ''))),
     links: computed(() => linksOf(confirmation)),
+    ignoresTaps,
     issue: () => (confirmation.hasEnded ? undefined : invoiceIssue(confirmation)),
     goBack: mode.isCodeInvoice ? ticketPrinter(confirmation) : () => void back(),
     goHome,
