@@ -95,6 +95,20 @@ test('one question at a time, one popup for all failures, and none for a refused
   expect(seen()).not.toContain('数据请求中...')
 })
 
+test('the popup of a failed type waits until the overlay has gone', async () => {
+  await startAs(BY_DOCUMENT, { fplxes: ['007', '026'] })
+  let release = () => {}
+  deviceAnswers(({ fplxdm }) => {
+    if (fplxdm !== '007') return DECEMBER
+    release = backend.hold(PASSBY)
+    return refusal('无007')
+  })
+  await openScreen('invoiceCB')
+  expect([documents('JKSJCX').length, await told()]).toEqual([2, ''])
+  release()
+  expect(await told()).toBe('提示: 无007')
+})
+
 test('in JSON only a refusal is logged, and the screen can be retried', async () => {
   await startAs(IN_JSON, { fplxes: ['026', '007'] })
   backend.answer('/api/invoice/jksjcx', ({ fplxdm }: any) => (fplxdm === '026' ? { code: 1, errormsg: '忙' } : lost()))

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { formOf } from '@/invoice/gateway/askTwin'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
-import { isFailure, showFailure } from '@/services/ask'
+import { isFailure, showFailure, type Failure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { thisSession } from '@/session/session'
 import { isVaziPlat } from '@/session/user'
@@ -36,20 +36,18 @@ export function invoiceCBCtrl() {
     setCard({ data, next: isDue ? 'report' : undefined })
   }
 
-  async function askEveryType(types: string[], wanted: () => boolean): Promise<void> {
+  /** Resolves with the first failure that the user is told of. */
+  async function askEveryType(types: string[], wanted: () => boolean): Promise<Failure | undefined> {
     const form = formOf('JKSJCX')
-    let hasAlerted = false
+    let failure: Failure | undefined
     for (const fplxdm of types) {
       const answer = await askCardData(device, fplxdm, form, wanted)
-      if (answer.outcome === 'dropped') return
+      if (answer.outcome === 'dropped') return undefined
       if (answer.outcome === 'done') show(answer.reply)
       // 028 has no card, so its refusal is only logged.
-      else if (!hasAlerted && !(fplxdm === '028' && form === 'document' && answer.outcome === 'refused')) {
-        hasAlerted = true
-        void showFailure(answer, '提示')
-      }
+      else if (!(fplxdm === '028' && form === 'document' && answer.outcome === 'refused')) failure ??= answer
     }
-    if (hasAlerted && !Object.keys(answered.value).length) state.value = 'failed'
+    return failure
   }
 
   async function initJKSJCXbeforeEnter(): Promise<void> {
@@ -60,8 +58,15 @@ export function invoiceCBCtrl() {
     showTip.value = false
     state.value = 'idle'
     const types = device.fplxes
-    if (types?.length) await withLoading('数据请求中...', () => askEveryType(types, wanted))
-    else if (await askConfirm(NO_TYPES, { title: '提示', personal: true })) void back()
+    if (!types?.length) {
+      if (await askConfirm(NO_TYPES, { title: '提示', personal: true })) void back()
+      return
+    }
+    // The alert waits for the last type, because the overlay would cover it.
+    const failure = await withLoading('数据请求中...', () => askEveryType(types, wanted))
+    if (!failure) return
+    if (!Object.keys(answered.value).length) state.value = 'failed'
+    void showFailure(failure, '提示')
   }
   onEnter(initJKSJCXbeforeEnter)
 
