@@ -194,6 +194,15 @@ describe('upload status', () => {
     expect(logged()).toEqual([])
   })
 
+  test('a retry asks for what the form shows by then', async () => {
+    await openFilled('invoiceUploadAndCheck', IN_JSON)
+    backend.fail(JSON_PATH)
+    await told('查询')
+    await chooseDays({ 终止日期: '2026-03-20' })
+    await told('加载失败，点击重试')
+    expect(lastTo(JSON_PATH)!.cxtj).toBe('2026030120260320')
+  })
+
   test('by document: one row is a list, and a refusal empties everything', async () => {
     await openFilled('invoiceUploadAndCheck', BY_DOCUMENT)
     deviceAnswers(() => ({ returndata: { wscfpzs: '9', fpxx: { group: ROWS[1] } } }))

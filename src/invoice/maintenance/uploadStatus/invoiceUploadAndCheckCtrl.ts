@@ -3,12 +3,11 @@ import { askTwin, formOf } from '@/invoice/gateway/askTwin'
 import { recordIn } from '@/invoice/records/invoiceRecord'
 import { openInvoiceRecord } from '@/invoice/records/openInvoice'
 import { ask, isFailure, showFailure, type Answer } from '@/services/ask'
-import type { Fields } from '@/services/backend/reply'
 import { CommonTools } from '@/services/CommonTools'
 import { SERVER_ENV } from '@/services/configuration'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { wholeList } from '@/ui/lists/pagedList'
-import { screens } from '@/ui/navigation'
+import { whileOpen } from '@/ui/navigation'
 import { chooseAction } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { tell, tellFailure } from '../search/alerts'
@@ -32,9 +31,12 @@ export function invoiceUploadAndCheckCtrl() {
   const filter = shallowRef(FILTERS[0]!)
   const list = wholeList(fetchRows)
   const newestTap = latest()
-  let query: Fields = {}
+  const isOpen = whileOpen()
 
+  /** The list's retry comes here too, and asks for what the form shows by then. */
   async function fetchRows(wanted: () => boolean): Promise<Answer<UploadRow[]>> {
+    if (!form.passes()) return { outcome: 'dropped' }
+    const query = { nsrsbh: form.device.nsrsbh, fplxdm: form.fplxdm, cxtj: form.digits.join('') }
     const isJson = formOf('HQSCBZYQBZ') === 'json'
     const answer = await askTwin('HQSCBZYQBZ', query, {
       wanted,
@@ -63,11 +65,7 @@ export function invoiceUploadAndCheckCtrl() {
     return found.rows
   }
 
-  const uploadAndChecksearch = once(async () => {
-    if (!form.passes()) return
-    query = { nsrsbh: form.device.nsrsbh, fplxdm: form.fplxdm, cxtj: form.digits.join('') }
-    await list.refresh()
-  })
+  const uploadAndChecksearch = once(() => list.refresh())
 
   const selectFilterResult = once(async () => {
     const chosen = await chooseAction(FILTERS.map(({ name }) => name))
@@ -76,9 +74,9 @@ export function invoiceUploadAndCheckCtrl() {
 
   async function searchInvoiceDetail({ fpdm, fphm, scbz }: UploadRow): Promise<void> {
     if (!fpdm || !fphm) return
-    const [visit, isNewest] = [screens.current, newestTap()]
+    const isNewest = newestTap()
     const answer = await ask(StatisticReport.invoiceDetail({ token: SERVER_ENV.get('TOKEN'), fpdm, fphm }), {
-      wanted: () => isNewest() && screens.current === visit,
+      wanted: () => isNewest() && isOpen(),
       alert: '提示',
       words: { from: 'des', noReason: '未查询到数据' },
       log: { service: 2, title: '发票上传及验签结果查询发票统计失败', scene, refer: { fpdm, fphm } },
