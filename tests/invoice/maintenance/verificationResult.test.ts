@@ -12,7 +12,9 @@ test.each([
   ['03', [LINE], undefined],
 ])('the table of kind %s with %j', (FPZL, DETAIL, expected) => {
   const { table } = invoiceFace({ FPZL, DETAILLIST: { DETAIL } })
-  expect(table && [table.head, ...table.rows].map((cells) => cells.join(' ').trim())).toEqual(expected)
+  expect(table && [table.headings, ...table.rows.map(Object.values)].map((cells) => cells.join(' ').trim())).toEqual(
+    expected,
+  )
 })
 
 test.each([

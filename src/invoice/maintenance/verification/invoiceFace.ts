@@ -1,4 +1,5 @@
 import { textOf } from '@/invoice/gateway/documents/xml'
+import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
 import { asList } from '@/services/backend/asList'
 import type { Fact } from '@/ui/Facts.vue'
 import { parseFloat, toDecimal2 } from '@/ui/format'
@@ -8,8 +9,8 @@ import { CODE_TEXTS, FURTHER_ROWS, HEAD_ROWS, kplxMap, SHOWN_WHEN_EMPTY, TOTAL_R
 export type VerifiedInvoice = Record<string, any>
 
 export interface LineTable {
-  head: string[]
-  rows: string[][]
+  headings: string[]
+  rows: GoodsTableRow[]
 }
 
 const [ROLL, TOLL] = ['11', '14']
@@ -36,10 +37,14 @@ function grossAmount({ JE, SE }: VerifiedInvoice): string {
 }
 
 function tableOf(invoice: VerifiedInvoice, kind: string): LineTable | undefined {
-  const table = (head: string[], cells: (line: VerifiedInvoice) => unknown[]) => ({
-    head,
-    rows: asList(invoice.DETAILLIST?.DETAIL).map((line) => cells(line).map(textOf)),
+  const table = (headings: string[], cells: (line: VerifiedInvoice) => unknown[]) => ({
+    headings,
+    rows: asList(invoice.DETAILLIST?.DETAIL).map((line) => {
+      const [name = '', price, quantity, amount = ''] = cells(line).map(textOf)
+      return { name, price, quantity, amount }
+    }),
   })
+  // A toll invoice puts other values into the same four columns.
   if (kind === TOLL) return table(['商品名称', '车牌号', '金额', '税额'], (it) => [it.HWMC, it.CPH, it.JE, it.SE])
   if (kind === ROLL)
     return table(['商品名称', '单价(含税)', '数量', '金额(含税)'], (it) => [it.HWMC, it.DJ, it.SL, grossAmount(it)])
