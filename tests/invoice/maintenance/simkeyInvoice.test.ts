@@ -16,6 +16,7 @@ async function openHome(payment = {}): Promise<void> {
 test('the popup takes only a plain amount above 0', async () => {
   await openHome()
   await tap(ENTRY)
+  expect(document.activeElement?.getAttribute('placeholder')).toBe(AMOUNT)
   for (const text of ['1.234', '十']) {
     await fillIn({ [AMOUNT]: text })
     expect(typed(AMOUNT)).toBe('')
