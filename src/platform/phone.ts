@@ -35,7 +35,7 @@ export function onDeparture(act: () => void): void {
   onResume(expectNoOwnScreen)
 }
 
-/** Whoever listens takes the place of the phone's own way of going back. */
+/** A listener turns off the phone's default handling of the back key. */
 export const onBackButton = (act: () => void) => void App.addListener('backButton', act)
 
 /** The page stays where it is when the keyboard opens, and the bars look as the phone has them. */

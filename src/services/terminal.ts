@@ -17,7 +17,7 @@ export interface PosInfo {
   needReUpload: unknown
 }
 
-// Whoever stays signed in through an update from a version that stored no owner must still be able to take payments.
+// Older versions stored no owner. A merchant who stays signed in through the update must still take payments.
 const stored = ownRecord<ServerReply<PosInfo>>('posinfo_g', (record) => record.outMerchantId === user().outMerchantId)
 
 /** The signed-in merchant's terminal record, or an empty one. */

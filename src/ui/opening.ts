@@ -4,9 +4,8 @@ import { isDialogShown, type DialogName } from './dialogs'
 type Same = () => boolean
 
 /**
- * For the controller of a dialog, which outlives its openings: runs `begin` at each of them. Whoever acts in the
- * dialog after waiting takes `const same = thisOpening()` before the wait, and leaves what is open now alone when
- * `same()` no longer holds.
+ * For the controller of a dialog, which outlives its openings: runs `begin` at each of them. Take
+ * `const same = thisOpening()` before a request, and drop the response when `same()` no longer holds.
  */
 export function useOpening(name: DialogName, begin?: (same: Same) => void): () => Same {
   let opening = 0

@@ -86,7 +86,7 @@ export const RequestSrvData = {
     return request<Body>(`${address}?${encodeForm(record)}`, options)
   },
 
-  /** For whoever hands an address on instead of asking it. */
+  /** The address alone, to pass it on to the native side or a page. */
   getUrl: (key: UrlKey) => addressOf(key),
 }
 
