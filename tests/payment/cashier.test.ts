@@ -230,6 +230,21 @@ describe('a payment', () => {
     expect(seen()).toContain('现金已收 ¥1.00')
   })
 
+  test.each([
+    [{ result: 'failed', data: '余额不足' }, '余额不足'],
+    [{ result: 'query_timeout' }, '扫码收款查询结果超时'],
+  ])("that ends with %j during the next sale doesn't pass for that sale's", async (late, text) => {
+    await startAs(MERCHANT)
+    await openCashier('530')
+    const reply = holdAction(SCAN)
+    await tap('扫一扫')
+    await openCashier('100')
+    await payCash()
+    await reply(late)
+    expect(await told()).toMatch(new RegExp(`${text}[^]*此前一笔 5.30 元`))
+    expect(seen()).toContain('现金已收 ¥1.00')
+  })
+
   test("doesn't sign out a merchant whom another app handed over", async () => {
     signedInAs(MERCHANT, { source: 'channelAuth' })
     await startApp()

@@ -1,17 +1,16 @@
 import { askDeviceId, NativeBridge } from '@/platform/native'
 import { scan } from '@/platform/scanner'
-import { always, showFailure, type Answer } from '@/services/ask'
+import { always, type Answer } from '@/services/ask'
 import { askNative, type NativeResult } from '@/services/askNative'
 import { merchantPubkeyUpload } from '@/services/terminal'
 import type { Code } from '@/session/user'
-import { cashierOpening } from '@/state/cashier'
 import { isDialogShown } from '@/ui/dialogs'
 import { passes } from '@/ui/forms/formRules'
 import { holdLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
-import { afterLostPayment, afterPayment, walletNameOf, type Paid } from './afterPayment'
+import { afterLostPayment, afterPayment, showResult, walletNameOf, type Paid } from './afterPayment'
 import { qrCodeEnvelope, scanEnvelope, walletOfCode } from './payRequests'
-import { checkAmount, checkRemarkEmoji, checkService, currentSale, type Sale } from './sale'
+import { checkAmount, checkRemarkEmoji, checkService, currentSale, isCurrent, type Sale } from './sale'
 
 const MOST_RESTARTS = 3
 const QR_OVERLAY_MS = 1000
@@ -26,7 +25,7 @@ function reportUnpaid(sale: Sale, answer: PayAnswer, way: string): void {
   if (answer.outcome === 'lost') afterLostPayment(sale)
   if (answer.outcome !== 'refused') return
   const { result } = answer.reply
-  if (result === 'failed') showFailure(answer)
+  if (result === 'failed') void showResult(sale, answer.text)
   else if (result !== 'cancel') afterLostPayment(sale, result === 'query_timeout' ? `${way}查询结果超时` : undefined)
 }
 
@@ -48,7 +47,7 @@ export async function payByScan(): Promise<void> {
   afterPayment(sale, { bizOrderNumber: data?.bizOrderNumber, walletType }, () => showAlert(text, { title: '收款成功' }))
 }
 
-const isStillOpen = ({ opening }: Sale) => opening === cashierOpening.value && isDialogShown('CashierModal')
+const isStillOpen = (sale: Sale) => isCurrent(sale) && isDialogShown('CashierModal')
 
 const hasBadSignature = (answer: PayAnswer) =>
   answer.outcome === 'refused' && answer.reply.result === 'failed' && answer.reason === '签名错误'

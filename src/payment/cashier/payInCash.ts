@@ -1,9 +1,9 @@
 import { LocalStore } from '@/platform/LocalStore'
 import { always, ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import { askConfirm, showAlert } from '@/ui/popups'
+import { askConfirm } from '@/ui/popups'
 import { askTransRecord } from '../askTransRecord'
-import { afterLostPayment, afterPayment } from './afterPayment'
+import { afterLostPayment, afterPayment, showResult } from './afterPayment'
 import { cashRecord } from './payRequests'
 import { checkAmount, checkRemarkEmoji, checkService, currentSale } from './sale'
 
@@ -18,8 +18,8 @@ export async function payInCash(): Promise<void> {
   if (!(await askConfirm('是否确认现金收款', { personal: true }))) return
 
   const { outcome } = await ask(AccountCenter.addCashPay(record), { wanted: always })
-  if (outcome === 'refused') void showAlert('收款失败')
+  if (outcome === 'refused') void showResult(sale, '收款失败')
   else if (outcome === 'done' || (await isRecorded(record.bizOrderNumber)))
-    afterPayment(sale, record, () => showAlert('收款成功'))
+    afterPayment(sale, record, () => showResult(sale, '收款成功'))
   else afterLostPayment(sale)
 }
