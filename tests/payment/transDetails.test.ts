@@ -253,8 +253,10 @@ describe('a refund', () => {
     await refund('30')
     await pass(89_000)
     expect(await told()).toBe('')
+    backend.fail(DETAIL)
     await pass(1000)
-    expect(await told()).toBe(UNKNOWN)
+    expect([await told(), await told()]).toEqual([UNKNOWN, ''])
+    expect(seen()).toContain('加载失败')
   })
 
   test.each([

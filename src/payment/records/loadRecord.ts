@@ -1,13 +1,13 @@
 import { onScopeDispose } from 'vue'
+import type { AskOptions } from '@/services/ask'
 import { askTransRecord } from '../askTransRecord'
 
 export const SCENE = 'transDetailsViewCtrl'
 
+type Options = Pick<AskOptions, 'loading' | 'alert' | 'wanted'> & { title?: string }
+
 /** Fetches a record for the detail screen; a failure is logged and shown. */
-export const loadRecord = (
-  bizOrderNumber: string,
-  { title = '查询收款详情失败', ...options }: { title?: string; loading?: string; wanted?: () => boolean } = {},
-) =>
+export const loadRecord = (bizOrderNumber: string, { title = '查询收款详情失败', ...options }: Options = {}) =>
   askTransRecord(bizOrderNumber, {
     alert: true,
     words: { refused: '网络错误', lost: '网络错误' },
@@ -15,12 +15,14 @@ export const loadRecord = (
     ...options,
   })
 
-const listeners = new Set<(bizOrderNumber: string) => void>()
+type Listener = (bizOrderNumber: string, options: Pick<Options, 'alert'>) => void
+const listeners = new Set<Listener>()
 
 /** Reloads the detail that shows this record, which needn't be the one that started the change. */
-export const recordChanged = (bizOrderNumber: string) => listeners.forEach((listener) => listener(bizOrderNumber))
+export const recordChanged = (bizOrderNumber: string, options: Pick<Options, 'alert'> = {}) =>
+  listeners.forEach((listener) => listener(bizOrderNumber, options))
 
-export function onRecordChanged(listener: (bizOrderNumber: string) => void): void {
+export function onRecordChanged(listener: Listener): void {
   listeners.add(listener)
   onScopeDispose(() => listeners.delete(listener))
 }

@@ -35,7 +35,8 @@ async function reloadFor(amount: string, bizOrderNumber: string): Promise<TransR
 
 function afterLostRefund({ bizOrderNumber }: TransRecord, amount: string): void {
   void showAlert(`无法确认这笔 ${amount} 元的退款结果，请查询收款列表确认退款情况，不要重复退款`)
-  recordChanged(bizOrderNumber)
+  // The reload is likely to fail too, and its alert would cover this one.
+  recordChanged(bizOrderNumber, { alert: false })
 }
 
 const walletEnvelope = ({ bizOrderNumber, unionMerchantId }: TransRecord, amount: string) => ({

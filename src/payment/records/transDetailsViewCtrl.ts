@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { copyOrderNumer } from '@/platform/copyOrderNumer'
+import type { AskOptions } from '@/services/ask'
 import { go, onEnter, whileOpen } from '@/ui/navigation'
 import { chooseAction } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
@@ -26,11 +27,11 @@ export function transDetailsViewCtrl({ bizOrderNumber = '' }: { bizOrderNumber?:
   const isOpen = whileOpen()
   const newest = latest()
 
-  async function load(): Promise<void> {
+  async function load(options: Pick<AskOptions, 'alert'> = {}): Promise<void> {
     const isNewest = newest()
     const wanted = () => isNewest() && isOpen()
     state.value = 'loading'
-    const answer = await loadRecord(bizOrderNumber, { loading: '数据请求中...', wanted })
+    const answer = await loadRecord(bizOrderNumber, { loading: '数据请求中...', wanted, ...options })
     if (answer.outcome === 'dropped') return
     state.value = answer.outcome === 'done' ? 'done' : 'failed'
     if (answer.outcome !== 'done') return
@@ -57,8 +58,8 @@ export function transDetailsViewCtrl({ bizOrderNumber = '' }: { bizOrderNumber?:
   // A second tap opens no second popup. An action that waits for long holds up only itself.
   const runs = new Map(Object.entries(actions).map(([name, act]) => [name, once(act)]))
 
-  onEnter(load)
-  onRecordChanged((changed) => changed === bizOrderNumber && load())
+  onEnter(() => load())
+  onRecordChanged((changed, options) => changed === bizOrderNumber && load(options))
 
   return {
     state,
