@@ -2,7 +2,7 @@ import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { MerchantService } from '@/services/MerchantService'
 import { is, isEmployee, isOwnPlatform, isSignedIn, user, type Code, type Role } from '@/session/user'
-import { showAlert } from '@/ui/popups'
+import { showNotice } from '@/ui/popups'
 import { logoutUser } from './logout'
 import { userLogin } from './userLogin'
 
@@ -46,7 +46,7 @@ function differ(now: Role[], before: Role[]): boolean {
 /** Signs the employee out and tells why. */
 export async function checkStaffInfoFailed(message: string): Promise<void> {
   logoutUser()
-  await showAlert(message, { title: '提示' })
+  await showNotice(message)
   if (!isSignedIn()) userLogin()
 }
 

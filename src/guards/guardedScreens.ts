@@ -1,4 +1,5 @@
 import { checkEmployeeJurisdiction, checklogin } from '@/guards/access'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Period } from '@/reportList/period'
 import type { Right } from '@/session/user'
@@ -54,7 +55,7 @@ export const goCloudspeakersConfig = guarded(() => go('cloudspeakersConfig'))
 /** An electronic ordinary invoice that the buyer fills in behind a QR code. */
 export const goInvoiceSelfService = guarded(() =>
   go('invoiceJuan', {
-    fplxdm: '026',
+    fplxdm: TYPE.electronic,
     kpje: '',
     order_no: '',
     order_type: '',

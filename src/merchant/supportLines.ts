@@ -6,6 +6,7 @@ import { SERVER_ENV } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
 import { getMerchantId, isSignedIn, user } from '@/session/user'
 import { chooseAction } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 
 export const PLATFORM_SUPPORT_TEL = SERVER_ENV.get('PLATFORM_SUPPORT_TEL') ?? ''
 
@@ -27,13 +28,12 @@ export async function getChannelBdTel(): Promise<void> {
   const { merchantId, isKV } = user()
   const answer = await ask(EventReport.AppendInfo({ merchantId, isMid: isKV }))
   if (answer.outcome === 'dropped') return
-  const text = (number: unknown) => String(number ?? '')
   const told = answer.outcome === 'done' ? { ...answer.reply.result?.merchant_append } : undefined
   learnt.value = {
     merchantId: String(merchantId),
-    channelBdTel: told ? text(told.exclusiveSupportTel) : supportLines().channelBdTel,
-    agentSupportTel: told ? text(told.agentSupportTel) : supportLines().agentSupportTel,
-    platformSupportTel: text(told?.platformSupportTel ?? PLATFORM_SUPPORT_TEL),
+    channelBdTel: told ? textOf(told.exclusiveSupportTel) : supportLines().channelBdTel,
+    agentSupportTel: told ? textOf(told.agentSupportTel) : supportLines().agentSupportTel,
+    platformSupportTel: textOf(told?.platformSupportTel ?? PLATFORM_SUPPORT_TEL),
   }
 }
 

@@ -70,7 +70,8 @@ type AppVersion = Record<
 >
 const plugin = registerPlugin<AppVersion>('AppVersion')
 
-const textOf = (reply: Reply) => (typeof reply?.value === 'string' ? reply.value : (JSON.stringify(reply?.value) ?? ''))
+const replyText = (reply: Reply) =>
+  typeof reply?.value === 'string' ? reply.value : (JSON.stringify(reply?.value) ?? '')
 
 export const NativeBridge = {
   /** Resolves with the reply's text, or with nothing where there is no native side. Rejects when the action fails. */
@@ -79,7 +80,7 @@ export const NativeBridge = {
     if (COVERS[action] === 'opens') expectOwnScreen()
     if (COVERS[action] === 'leaves') expectNoOwnScreen()
     const call = () => plugin[action]({ arguments: args })
-    return textOf(await (COVERS[action] === 'asks' ? inOwnScreen(call) : call()))
+    return replyText(await (COVERS[action] === 'asks' ? inOwnScreen(call) : call()))
   },
 
   /** For the actions whose reply nobody waits for. */
@@ -93,7 +94,7 @@ export function listenToBluetoothScan(callback: (text: string) => void): void {
   if (!hasNativeSide()) return callback('')
   // The phone may ask to switch bluetooth on.
   expectOwnScreen()
-  plugin.bluetoothList({ arguments: [''] }, (reply) => callback(textOf(reply))).catch(() => callback(''))
+  plugin.bluetoothList({ arguments: [''] }, (reply) => callback(replyText(reply))).catch(() => callback(''))
 }
 
 /** A record out of a text from outside, or nothing when the text isn't the JSON of one. */

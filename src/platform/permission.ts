@@ -1,4 +1,4 @@
-import { askConfirm, showAlert } from '@/ui/popups'
+import { askConfirm, NOTICE, showNotice } from '@/ui/popups'
 import type { Refusal } from './native'
 
 /**
@@ -11,8 +11,8 @@ export async function askTwice<Granted extends object>(
 ): Promise<Granted | undefined> {
   let answer = await ask()
   if ('refused' in answer) {
-    if (answer.refused === 'reject_no_ask') return void (await showAlert(settings, { title: '提示' }))
-    if (!(await askConfirm(again, { title: '提示' }))) return undefined
+    if (answer.refused === 'reject_no_ask') return void (await showNotice(settings))
+    if (!(await askConfirm(again, { title: NOTICE }))) return undefined
     answer = await ask()
   }
   return 'refused' in answer ? undefined : answer

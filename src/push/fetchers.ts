@@ -5,7 +5,7 @@ import { isZero, type ServerReply, type Pending } from '@/services/backend/reply
 import { device } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { isMerchant, isSignedIn, type Code } from '@/session/user'
-import { formatDate_new } from '@/ui/format'
+import { formatDate_new, readDateTime } from '@/ui/dates'
 import type { Page } from '@/ui/lists/pagedList'
 import { latest } from '@/ui/waiting'
 import { operatorTag, storedTags } from './audience'
@@ -28,12 +28,9 @@ interface Kind {
   fullModeOnly?: boolean
 }
 
-/** The back end writes local time, which browsers read in ways of their own. */
 function sentAt({ dt, created_at }: MessageCenterItem): string | undefined {
-  const parts = /^(\d+)-(\d+)-(\d+) (\d+):(\d+):(\d+)/.exec(String(dt ?? created_at))
-  if (!parts) return undefined
-  const [year, month, day, hour, minute, second] = parts.slice(1).map(Number) as [number, ...number[]]
-  return formatDate_new(new Date(year, month! - 1, day, hour, minute, second))
+  const date = readDateTime(String(dt ?? created_at))
+  return date && formatDate_new(date)
 }
 
 function fetcher({ last, count, has, request, add, drop = [], fullModeOnly }: Kind) {

@@ -1,5 +1,5 @@
+import { formatDate, getMonthStartDate, getQuaterStartDate, getWeekStartDate } from '@/ui/dates'
 import type { DateRange } from '@/ui/dates/dateRange'
-import { formatDate, getMonthStartDate, getQuaterStartDate, getWeekStartDate } from '@/ui/format'
 
 /** Today, this week, this month or, for invoices, this quarter. */
 export type Period = 0 | 1 | 2 | 6

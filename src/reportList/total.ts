@@ -1,5 +1,6 @@
 import { asList } from '@/services/backend/asList'
 import type { Code } from '@/session/user'
+import { amountText, centsOf } from '@/ui/amounts'
 
 /** The reply of the statistics of payments and of invoices. */
 export interface Totals {
@@ -8,6 +9,6 @@ export interface Totals {
 
 /** Their sum as the lists show it: with two decimals, or "0". */
 export function totalOf({ result }: Partial<Totals>): string {
-  const cents = asList(result!.list).reduce((sum, { pay_count }) => sum + Math.round((Number(pay_count) || 0) * 100), 0)
-  return cents ? (cents / 100).toFixed(2) : '0'
+  const cents = asList(result!.list).reduce((sum, { pay_count }) => sum + centsOf(pay_count), 0)
+  return cents ? amountText(cents) : '0'
 }

@@ -1,8 +1,8 @@
 import { Capacitor } from '@capacitor/core'
 import { inOwnScreen } from '@/platform/ownScreens'
+import { compactDate, formatDateTime } from '@/ui/dates'
 import { askDate } from '@/ui/dates/askDate'
-import { formatDate, formatTime } from '@/ui/format'
-import { showAlert } from '@/ui/popups'
+import { showAlert, showNotice } from '@/ui/popups'
 import { encodeAddress } from './backend/formEncoding'
 import { send } from './backend/http'
 import type { Fields, ServerReply } from './backend/reply'
@@ -18,20 +18,17 @@ const currentPosition = () =>
 /** Small tools that screens of every kind use. */
 export const CommonTools = {
   /** Server texts come with line breaks of their own. */
-  showPopup: (text: string) => void showAlert(String(text ?? '').replace(/<br *\/?>/gi, '\n'), { title: '提示' }),
+  showPopup: (text: string) => void showNotice(String(text ?? '').replace(/<br *\/?>/gi, '\n')),
 
   /** yyyy-MM-dd HH:mm:ss */
-  getNowFormatDate(): string {
-    const now = new Date()
-    return `${formatDate(now)} ${formatTime(now, true)}`
-  },
+  getNowFormatDate: () => formatDateTime(new Date()),
   /** yyyyMMdd, and behind it hour, minute and second without leading zeros. */
   getNowFormatDate1(): string {
     const now = new Date()
-    return [CommonTools.formatDate(now), now.getHours(), now.getMinutes(), now.getSeconds()].join('')
+    return [compactDate(now), now.getHours(), now.getMinutes(), now.getSeconds()].join('')
   },
   /** yyyyMMdd. A text is taken as formatted already. */
-  formatDate: (date: Date | string) => (date instanceof Date ? formatDate(date).replace(/-/g, '') : date),
+  formatDate: (date: Date | string) => (date instanceof Date ? compactDate(date) : date),
 
   showDatePicker: askDate,
 

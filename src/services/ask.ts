@@ -65,7 +65,7 @@ export interface Log {
 export interface AskOptions<Reply = ServerReply, Result = Reply> {
   /** Holds the overlay until the answer: true, or its text. */
   loading?: boolean | string
-  /** Shows a failure's text in an alert: true for the title "温馨提示", or another title. */
+  /** Shows a failure's text in an alert: true for the title "温馨提示", or another title such as `NOTICE`. */
   alert?: boolean | string
   log?: Log | ((failure: Failure) => Log | undefined)
   /** What counts as success, where the operation's own rule doesn't serve. */

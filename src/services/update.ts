@@ -4,12 +4,12 @@ import { LocalStore } from '@/platform/LocalStore'
 import { askStorage, hasNativeSide, NativeBridge, platform } from '@/platform/native'
 import { askTwice } from '@/platform/permission'
 import { is, type Code } from '@/session/user'
+import { compactDate } from '@/ui/dates'
 import { holdLoading } from '@/ui/overlay'
 import { askConfirm, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { always, ask } from './ask'
 import type { ServerReply } from './backend/reply'
-import { CommonTools } from './CommonTools'
 import { PATCH_VERSION, SERVER_ENV, VERSIONCODE } from './configuration'
 import { operation } from './operations/operation'
 
@@ -105,7 +105,7 @@ export async function checkVersion(): Promise<void> {
   const answer = await ask(VersionUpdate.check(), { wanted: always })
   if (answer.outcome !== 'done') return
   const release = answer.reply
-  const today = CommonTools.formatDate(new Date())
+  const today = compactDate(new Date())
   if (isNewer(release) && mayAlert(release, last, today)) {
     void offerUpdate(`${bothVersions(release)}\n${INVITATION[platform()]}`, '更新', release)
     LocalStore.setObject(OFFERED, {

@@ -82,7 +82,22 @@ export const isSignedIn = () => Object.keys(user()).length > 0
 export const sendUserinfo = () =>
   NativeBridge.tell('setOrGetLocalstorage', 'set', 'logininfo', LocalStore.get(USER_MODEL, '{}'))
 
+// The merchant's ids. The back ends don't agree on which one they want.
+
+/** The login's id, on either platform. For payments, reports, messages, voids and the owner of stored records. */
 export const getMerchantId = () => user().merchantId
+
+/** The id in the platform's own merchant record. For invoices and the tax device's configuration. */
+export const platformMerchantId = () => seller().unionMerchantId
+
+/** The same, but an account without `isKV` counts as the partner's. For staff, the search and opening services. */
+export const unionMerchantId = () => (isOwnPlatform() ? user().merchant_info?.merchantid : user().qdMerchantId)
+
+/** The id on the partner's invoice platform, which a merchant of our own may have too. For device searches. */
+export const partnerMerchantId = () => (isPartnerPlatform() ? user().qdMerchantId : user().merchant_info?.qdMerchantId)
+
+/** Whether somebody of another merchant has signed in since: nothing of `owner` may be sent under that account. */
+export const isOtherMerchant = (owner: Code | undefined) => isSignedIn() && !is(getMerchantId(), String(owner))
 
 /** The signed-in merchant as the seller on an invoice: the id on its platform, its name and its taxpayer number. */
 export function seller() {
@@ -91,9 +106,6 @@ export function seller() {
     ? { unionMerchantId: qdMerchantId, xsfmc: name, xsfnsrsbh: nsrsbh }
     : { unionMerchantId: merchant_info?.merchantid, xsfmc: merchant_info?.name, xsfnsrsbh: merchant_info?.nsrsbh }
 }
-
-/** The merchant's id on the platform that the account belongs to. */
-export const platformMerchantId = () => seller().unionMerchantId
 
 /** Compares a code of the back end, number or text, with the ones that it may be. */
 export const is = (value: Code | undefined, ...codes: string[]) => value !== undefined && codes.includes(String(value))

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askTwin } from '@/invoice/gateway/askTwin'
-import { textOf } from '@/invoice/gateway/documents/xml'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { asList } from '@/services/backend/asList'
+import { textOf } from '@/ui/text'
 import { backend, signedInAs } from '../world'
 
 const sent = () => backend.sent.splice(0).map(({ path }) => path.replace('/api/', ''))

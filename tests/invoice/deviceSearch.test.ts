@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
-import { partnerMerchantId, readDevices, searchDevices, type Listing } from '@/invoice/gateway/deviceSearch'
+import { readDevices, searchDevices, type Listing } from '@/invoice/gateway/deviceSearch'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { partnerMerchantId } from '@/session/user'
 import { backend, signedInAs } from '../world'
 
 const TAXPAYER = '91330200MA2DEMO03Y'

@@ -1,8 +1,9 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { readXml, textOf } from '@/invoice/gateway/documents/xml'
+import { readXml } from '@/invoice/gateway/documents/xml'
 import { asList } from '@/services/backend/asList'
 import { encodeForm } from '@/services/backend/formEncoding'
+import { textOf } from '@/ui/text'
 import { madeUpSecret } from '../../tools/settings.ts'
 import { backend } from '../world'
 

@@ -1,7 +1,8 @@
 import { SaxesParser } from 'saxes'
 import { expect, test } from 'vitest'
-import { readXml, textOf } from '@/invoice/gateway/documents/xml'
+import { readXml } from '@/invoice/gateway/documents/xml'
 import { asList } from '@/services/backend/asList'
+import { textOf } from '@/ui/text'
 
 const read = (inside: string) =>
   readXml(`<?xml version="1.0" encoding="utf-8"?><business>${inside}</business>`).business

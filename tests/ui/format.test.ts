@@ -1,17 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
-import {
-  formatDate_new,
-  formDate,
-  getMonthStartDate,
-  getQuaterStartDate,
-  getWeekStartDate,
-  parseFloat,
-  PercentValue,
-  split,
-  toDecimal2,
-  toDecimal3,
-  toDecimal6,
-} from '@/ui/format'
+import { parseFloat, PercentValue, toDecimal2, toDecimal3, toDecimal6 } from '@/ui/amounts'
+import { formatDate_new, formDate, getMonthStartDate, getQuaterStartDate, getWeekStartDate } from '@/ui/dates'
+import { split } from '@/ui/text'
 
 const at = (text: string) => new Date(text.replace(' ', 'T'))
 

@@ -6,7 +6,7 @@ import { EventReport } from '@/services/operations/EventReport'
 import { hideDialog } from '@/ui/dialogs'
 import { passes } from '@/ui/forms/formRules'
 import { useOpening } from '@/ui/opening'
-import { showAlert } from '@/ui/popups'
+import { showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { emptyPasswords, passwordForm } from './passwordForm'
 
@@ -25,7 +25,7 @@ export function defaultPasswordUpdate() {
     const answer = await ask(EventReport.updatePsd(fields), { loading: '载入中...' })
     // A password that was changed is told even when the dialog was closed meanwhile.
     if (answer.outcome !== 'done') return void (isFailure(answer) && same() && showFailure(answer))
-    await showAlert(PASSWORD_CHANGED, { title: '提示' })
+    await showNotice(PASSWORD_CHANGED)
     if (!same()) return
     hideDefaultPasswordUpdate()
     // The login dialog shows this form again when the login ends early.

@@ -10,7 +10,7 @@ import { EventReport } from '@/services/operations/EventReport'
 import { hideDialog } from '@/ui/dialogs'
 import { passes, type Rule } from '@/ui/forms/formRules'
 import { useOpening } from '@/ui/opening'
-import { showAlert } from '@/ui/popups'
+import { NOTICE, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { resetRegionalPassword, sendRegionalCode } from './regionalPassword'
 
@@ -60,7 +60,7 @@ export function forgetpswCtrl() {
   async function checkNsrsbh(nsrsbh: string, wanted: () => boolean) {
     const found = await ask(AccountCenter.merchantSearchRe({ type: '1', nsrsbh }), {
       loading: true,
-      alert: '提示',
+      alert: NOTICE,
       wanted,
       words: { noReason: WRONG_ACCOUNT },
     })
@@ -96,7 +96,7 @@ export function forgetpswCtrl() {
     if (!isFilledIn()) return
     const same = thisOpening()
     const isRegional = forgetPsdType.value === 'ningbo'
-    const title = isRegional ? '提示' : undefined
+    const title = isRegional ? NOTICE : undefined
     const answer = await reset()
     if (answer.outcome !== 'done') return void (isFailure(answer) && same() && showFailure(answer, title))
     const newPassword = `密码已成功重置为${SERVER_ENV.get('NINGBO_RESET_PASSWORD')}，请使用新密码登录`

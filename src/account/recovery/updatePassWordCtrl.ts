@@ -4,7 +4,7 @@ import { ask, isFailure, showFailure, type Answer } from '@/services/ask'
 import { EventReport } from '@/services/operations/EventReport'
 import { isNingboUser, isOwnPlatform, isPartnerPlatform, user } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
-import { showAlert } from '@/ui/popups'
+import { NOTICE, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { passwordForm } from './passwordForm'
 import { changeRegionalPassword } from './regionalPassword'
@@ -28,9 +28,9 @@ export function updatePassWordCtrl() {
     const { strong, given, repeated, equal } = passwordRules(NewPassword, AgainPassword)
     if (!passes([oldPassword, '原密码不能为空'], given, repeated, equal, ...(isOwn ? [strong] : []))) return
     const answer = await change()
-    if (isFailure(answer)) showFailure(answer, isRegional ? '提示' : undefined)
+    if (isFailure(answer)) showFailure(answer, isRegional ? NOTICE : undefined)
     if (answer.outcome !== 'done') return
-    void showAlert(PASSWORD_CHANGED, { title: '提示' })
+    void showNotice(PASSWORD_CHANGED)
     logoutUser()
   })
 

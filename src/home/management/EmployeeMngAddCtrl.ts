@@ -2,13 +2,11 @@ import { computed, reactive, shallowRef } from 'vue'
 import { storeOptions } from '@/merchant/stores'
 import { isOwnPlatform, type Code } from '@/session/user'
 import { passes, type Rule } from '@/ui/forms/formRules'
-import { checkEmployeePsw } from '@/ui/forms/patterns'
+import { checkEmployeePsw, MOBILE_NUMBER } from '@/ui/forms/patterns'
 import { back, onEnter } from '@/ui/navigation'
 import { once } from '@/ui/waiting'
 import { emptyForm, type EmployeeForm } from './employees'
 import { fetchMissingStores, staffPlatform } from './staffPlatform'
-
-const MOBILE_NUMBER = /^1[3-9]\d{9}$/
 
 function rulesOf(form: EmployeeForm, isOwn: boolean, asksPassword: boolean): Rule[] {
   const { storeid, account, password, staffname, email, phone, roles } = form

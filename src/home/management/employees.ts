@@ -42,9 +42,6 @@ export type EmployeeForm = ReturnType<typeof emptyForm>
 export const tickedRoles = ({ roles }: EmployeeForm) => ROLES.filter(({ number }) => roles.includes(number))
 export const roleNumbers = (isHeld: (role: Role) => boolean) => ROLES.filter(isHeld).map(({ number }) => number)
 
-/** A value of a reply as text. The partner's platform sends an empty record for an empty value. */
-export const textOf = (value: unknown) => (value === undefined || typeof value === 'object' ? '' : String(value))
-
 /** What the list's sheet offers beside "修改". */
 export interface StaffAction {
   name: string

@@ -1,7 +1,7 @@
 import { getStores } from '@/merchant/stores'
+import { unionMerchantId } from '@/session/user'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { go, onEnter } from '@/ui/navigation'
-import { unionMerchantId } from '../merchantId'
 
 export function merchantSettingMngCtrl() {
   onEnter(() => getStores(unionMerchantId()))

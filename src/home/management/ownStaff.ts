@@ -1,9 +1,9 @@
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { EventReport } from '@/services/operations/EventReport'
-import { is, type Code } from '@/session/user'
-import { unionMerchantId } from '../merchantId'
-import { ALERTING, roleNumbers, textOf, tickedRoles, type Employee, type StaffPlatform } from './employees'
+import { is, unionMerchantId, type Code } from '@/session/user'
+import { textOf } from '@/ui/text'
+import { ALERTING, roleNumbers, tickedRoles, type Employee, type StaffPlatform } from './employees'
 
 export interface OwnEmployee {
   id: Code

@@ -1,9 +1,9 @@
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import { is, type Code } from '@/session/user'
-import { unionMerchantId } from '../merchantId'
-import { ALERTING, roleNumbers, textOf, tickedRoles, type Employee, type StaffPlatform } from './employees'
+import { is, unionMerchantId, type Code } from '@/session/user'
+import { textOf } from '@/ui/text'
+import { ALERTING, roleNumbers, tickedRoles, type Employee, type StaffPlatform } from './employees'
 
 type Listed<T> = { list?: { group?: T | T[] } }
 

@@ -1,6 +1,5 @@
 import { getStores, storesList } from '@/merchant/stores'
-import { isOwnPlatform } from '@/session/user'
-import { unionMerchantId } from '../merchantId'
+import { isOwnPlatform, unionMerchantId } from '@/session/user'
 import { ownStaff } from './ownStaff'
 import { partnerStaff } from './partnerStaff'
 

@@ -16,6 +16,7 @@ import { showPromote } from '@/push/promotion'
 import { showFailure } from '@/services/ask'
 import { isMerchant } from '@/session/user'
 import { go } from '@/ui/navigation'
+import { NOTICE } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 
 const SIMKEY = { label: 'simkey开票' }
@@ -30,7 +31,7 @@ function invoiceChoices() {
 const invoicePayment = once(async (kpje: string, order_no: string) => {
   const answer = await fetchConfiguredDevice({ loading: true, words: { lost: '网络请求错误' } })
   if (answer.outcome === 'dropped') return
-  if (answer.outcome === 'lost') return showFailure(answer, '提示')
+  if (answer.outcome === 'lost') return showFailure(answer, NOTICE)
   if (!isSimkeyUser() && !checkInvoiceDeviceConfig()) return
   const choice = await chooseInvoiceWay<InvoiceChoice | typeof SIMKEY>(invoiceChoices())
   if (!choice) return

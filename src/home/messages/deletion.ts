@@ -2,7 +2,7 @@ import { deleteMessages } from '@/push/deleteMessages'
 import type { MessageCenterItem } from '@/push/messages'
 import { thisSession } from '@/session/session'
 import { unread } from '@/state/unread'
-import { askConfirm, chooseAction, showAlert } from '@/ui/popups'
+import { askConfirm, chooseAction, showNotice } from '@/ui/popups'
 import type { ListedKind } from './kinds'
 
 /** The sheet of a long press. */
@@ -14,7 +14,7 @@ async function choosesDelete(): Promise<boolean> {
 /** Deletes one message after a question. The list is reloaded whatever the outcome, and so shows what became of it. */
 export async function deleteMsg({ delKey, sendID }: MessageCenterItem, reload: () => unknown): Promise<void> {
   if (!(await askConfirm('确认删除该条信息', { personal: true }))) return
-  if (!delKey) return showAlert('删除失败', { title: '提示' })
+  if (!delKey) return showNotice('删除失败')
   const answer = await deleteMessages({ keys: delKey, ...(sendID && { sendID }) }, { loading: true })
   if (answer.outcome !== 'dropped') reload()
 }

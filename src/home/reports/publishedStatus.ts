@@ -2,8 +2,7 @@ import { reactive } from 'vue'
 import { getServiceStatus, lacksServiceStatus } from '@/merchant/serviceStatus'
 import { LocalStore } from '@/platform/LocalStore'
 import { onNewSession } from '@/session/session'
-import { isSignedIn } from '@/session/user'
-import { unionMerchantId } from '../merchantId'
+import { isSignedIn, unionMerchantId } from '@/session/user'
 
 const stored = () => ({
   transStatusValue: LocalStore.get('MERCHANT_TRANS_STATUS'),

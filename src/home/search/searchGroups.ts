@@ -1,4 +1,5 @@
 import { invoiceListView, orderListView, transListView } from '@/guards/guardedScreens'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { walletIconOf } from '@/payment/transRecord'
 import type { Pending, ServerReply } from '@/services/backend/reply'
 import { StatisticReport } from '@/services/operations/StatisticReport'
@@ -28,10 +29,10 @@ export interface SearchGroup {
 }
 
 const INVOICE_TYPES: Record<string, Look> = {
-  '025': { text: '卷式发票', icon: 'bill', iconColor: '#e58a00' },
-  '026': { text: '电子发票', icon: 'balance-list', iconColor: '#1f6feb' },
-  '007': { text: '平推普票', icon: 'description', iconColor: '#07a554' },
-  '004': { text: '平推专票', icon: 'label', iconColor: '#d4380d' },
+  [TYPE.roll]: { text: '卷式发票', icon: 'bill', iconColor: '#e58a00' },
+  [TYPE.electronic]: { text: '电子发票', icon: 'balance-list', iconColor: '#1f6feb' },
+  [TYPE.ordinary]: { text: '平推普票', icon: 'description', iconColor: '#07a554' },
+  [TYPE.special]: { text: '平推专票', icon: 'label', iconColor: '#d4380d' },
 }
 
 const ORDER_COLORS: Record<string, string> = { 1: '#1677ff', 2: '#e58a00', 4: '#7a5af5', 5: '#07a554', 6: '#d4380d' }

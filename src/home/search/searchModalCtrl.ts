@@ -5,12 +5,11 @@ import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { isZero } from '@/services/backend/reply'
 import { device } from '@/services/configuration'
-import { checkEmployeeJurisdiction2, isSignedIn } from '@/session/user'
+import { checkEmployeeJurisdiction2, isSignedIn, unionMerchantId } from '@/session/user'
 import { hideDialog } from '@/ui/dialogs'
 import { wholeList } from '@/ui/lists/pagedList'
 import { top } from '@/ui/navigation'
 import { useOpening } from '@/ui/opening'
-import { unionMerchantId } from '../merchantId'
 import { numberOf, SEARCH_GROUPS, type Found, type SearchGroup } from './searchGroups'
 
 const ROWS_AT_FIRST = 3

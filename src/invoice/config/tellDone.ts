@@ -1,9 +1,9 @@
 import { thisSession } from '@/session/session'
-import { showAlert } from '@/ui/popups'
+import { showNotice } from '@/ui/popups'
 
 /** Reports a success. Resolves when the alert is closed, with whether the same account is still signed in. */
 export async function tellDone(text: string): Promise<boolean> {
   const same = thisSession()
-  await showAlert(text, { title: '提示', personal: true })
+  await showNotice(text, { personal: true })
   return same()
 }

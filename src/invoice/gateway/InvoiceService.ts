@@ -4,6 +4,7 @@ import type { Fields } from '@/services/backend/reply'
 import { isMerchant, isRiziUser, type Code } from '@/session/user'
 import { readXml } from './documents/xml'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
+import { TYPE } from './invoiceTypes'
 import {
   api,
   form,
@@ -87,7 +88,7 @@ export const InvoiceService = {
   })),
   queryDeviceInfo: get('/posPlat/queryDeviceInfo', (jsbh: string, whbz?: Code) => ({
     jsbh,
-    fplxdm: '026',
+    fplxdm: TYPE.electronic,
     whbz,
   })).replies(MSG_FIRST),
   skpxxcx: form(withoutOrgid, '/posPlat/queryDeviceInfo'),

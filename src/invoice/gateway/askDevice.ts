@@ -1,8 +1,9 @@
 import type { Answer } from '@/services/ask'
 import { readable, withRules } from '@/services/backend/reply'
 import type { Code } from '@/session/user'
+import { textOf } from '@/ui/text'
 import { askGateway, relayed, type GatewayOptions } from './askBackEnd'
-import { textOf, type Element } from './documents/xml'
+import type { Element } from './documents/xml'
 import { InvoiceService } from './InvoiceService'
 
 export interface DeviceOptions<Result = Element> extends GatewayOptions<Element, Result> {

@@ -3,15 +3,16 @@ import { ask, showFailure, type Log } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
 import { MerchantService } from '@/services/MerchantService'
 import { thisSession } from '@/session/session'
-import { isEmployee, isNBGXUser, isPartnerPlatform, user, type Code } from '@/session/user'
+import { isEmployee, isNBGXUser, isPartnerPlatform, partnerMerchantId, user, type Code } from '@/session/user'
 import { holdLoading } from '@/ui/overlay'
+import { NOTICE } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { delay } from '@/ui/waiting'
 import { askDevice } from './askDevice'
 import { hasStoredDevice, partnerStoreId, UPDATING_DEVICE } from './configuredDevice'
 import { askDeviceDetail } from './deviceDetail'
-import { partnerMerchantId, searchDevices, type FoundDevice } from './deviceSearch'
+import { searchDevices, type FoundDevice } from './deviceSearch'
 import { requestXml } from './documents/requestXml'
-import { textOf } from './documents/xml'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import { InvoiceService } from './InvoiceService'
 import { returnCode } from './returnCode'
@@ -81,7 +82,7 @@ async function searchSKDevices(lookup: Lookup): Promise<void> {
       log: { title: '获取岫联平台终端设备失败', scene: 'app', sentAs: 'terminalmanageXml' },
     },
   )
-  if (found.outcome === 'refused' && !silent) showFailure(found, '提示')
+  if (found.outcome === 'refused' && !silent) showFailure(found, NOTICE)
   if (found.outcome !== 'done' || found.reply.length !== 1) return
   await (storeid && !isNBGXUser() ? takeForStore : queryDetail)(found.reply[0], storeid, lookup)
 }

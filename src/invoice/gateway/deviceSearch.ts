@@ -1,10 +1,10 @@
 import type { Answer } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { isStore } from '@/services/MerchantService'
-import { isPartnerPlatform, user, type Code } from '@/session/user'
+import type { Code } from '@/session/user'
+import { textOf } from '@/ui/text'
 import { askDevice, type DeviceOptions } from './askDevice'
 import { requestXml } from './documents/requestXml'
-import { textOf } from './documents/xml'
 
 /** A tax device, or a print terminal, as an invoice platform lists it. */
 export interface FoundDevice {
@@ -42,9 +42,6 @@ interface DeviceSearch extends Listing {
   storeid?: Code
   nsrsbh?: string
 }
-
-/** The merchant's id on the partner's invoice platform, which a merchant of our own platform may have as well. */
-export const partnerMerchantId = () => (isPartnerPlatform() ? user().qdMerchantId : user().merchant_info?.qdMerchantId)
 
 const PRINTER = '9'
 const WITH_OWN_NUMBER = ['1', '2']

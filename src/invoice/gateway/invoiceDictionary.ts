@@ -1,18 +1,19 @@
 import { isVaziPlat } from '@/session/user'
+import { TYPE } from './invoiceTypes'
 
 /** Full names (A), the usual ones (B), and short ones (C). */
 const NAMES: Record<string, Record<'A' | 'B' | 'C', string>> = {
-  '004': { A: '增值税专用发票', B: '增值税专用发票', C: '平推专票' },
-  '007': { A: '增值税普通发票', B: '增值税平推普票', C: '平推普票' },
-  '025': { A: '增值税普通发票（卷票）', B: '增值税卷式普票', C: '卷式普票' },
-  '026': { A: '增值税电子普票', B: '增值税电子普票', C: '电子普票' },
-  '028': { A: '增值税电子专用发票', B: '增值税电子专票', C: '电子专票' },
+  [TYPE.special]: { A: '增值税专用发票', B: '增值税专用发票', C: '平推专票' },
+  [TYPE.ordinary]: { A: '增值税普通发票', B: '增值税平推普票', C: '平推普票' },
+  [TYPE.roll]: { A: '增值税普通发票（卷票）', B: '增值税卷式普票', C: '卷式普票' },
+  [TYPE.electronic]: { A: '增值税电子普票', B: '增值税电子普票', C: '电子普票' },
+  [TYPE.electronicSpecial]: { A: '增值税电子专用发票', B: '增值税电子专票', C: '电子专票' },
 }
 
 /** Any other style counts as the usual one. */
 const nameOf = (fplxdm: string, style = 'B') => NAMES[fplxdm]?.[style === 'A' || style === 'C' ? style : 'B']
 
-const supported = () => Object.keys(NAMES).filter((code) => code !== '028' || isVaziPlat())
+const supported = () => Object.keys(NAMES).filter((code) => code !== TYPE.electronicSpecial || isVaziPlat())
 
 /** The invoice types and their names. Only one invoice platform issues the electronic special invoice, 028. */
 export const invoiceDictionary = {
@@ -36,11 +37,11 @@ export const decodeFplxdm = (run?: string | null): string[] => run?.match(/.{1,3
 export const getFplxdeArr = (list = ''): string[] => list.split(',').filter(Boolean)
 
 const LINES = [
-  ['026', '增值税普通发票（电子）'],
-  ['007', '增值税普通发票（平推票）'],
-  ['025', '增值税普通发票（卷式）'],
-  ['004', '增值税专用发票（平推票）'],
-  ['028', '增值税专用发票（电子）'],
+  [TYPE.electronic, '增值税普通发票（电子）'],
+  [TYPE.ordinary, '增值税普通发票（平推票）'],
+  [TYPE.roll, '增值税普通发票（卷式）'],
+  [TYPE.special, '增值税专用发票（平推票）'],
+  [TYPE.electronicSpecial, '增值税专用发票（电子）'],
 ] as const
 
 /** Makes the type codes of a device ready to choose from and to show. */

@@ -2,7 +2,7 @@ import { LocalStore } from '@/platform/LocalStore'
 import { readRecord } from '@/platform/native'
 import type { ServerReply } from '@/services/backend/reply'
 import { isNingboUser, isRiziUser, type Code } from '@/session/user'
-import { showAlert } from '@/ui/popups'
+import { showNotice } from '@/ui/popups'
 
 /** The merchant's chosen tax device, stored under `invoice_device_config`. */
 export interface InvoiceDeviceConfig {
@@ -33,7 +33,7 @@ export function storeDevice({ jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sks
 }
 
 /** For a store without a tax device: only the head office can set one up. */
-export const StoreInvoiceConfigTips = () => void showAlert('请联系总部管理员设置开票设备', { title: '提示' })
+export const StoreInvoiceConfigTips = () => void showNotice('请联系总部管理员设置开票设备')
 
 /** Whether invoices are only applied for here, and issued and printed by a PC at the tax server. */
 export function isApply(): boolean {

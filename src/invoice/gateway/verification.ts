@@ -5,7 +5,7 @@ import { thisSession } from '@/session/session'
 import { platformMerchantId } from '@/session/user'
 import { go } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
-import { askWith, showAlert } from '@/ui/popups'
+import { askWith, NOTICE, showNotice } from '@/ui/popups'
 import { delay, once } from '@/ui/waiting'
 import { askBackEnd } from './askBackEnd'
 import CheckCodePopup from './CheckCodePopup.vue'
@@ -22,7 +22,7 @@ export const Fpcy = once(async () => {
     text = await scan()
   } catch {
     void AliLogSrv.logger(2, 5, { title: UNREADABLE, description: '网络请求失败', refer: { sceneEntry: 'Fpcy' } })
-    return void showAlert(UNREADABLE, { title: '提示' })
+    return void showNotice(UNREADABLE)
   }
   const complete = text === undefined ? undefined : await completeRollInvoice(text)
   if (complete !== undefined) await qrFPCODE(complete)
@@ -52,7 +52,7 @@ export async function qrFPCODE(text: string): Promise<void> {
       InvoiceService.invoiceFpcy,
       { qrcode, unionMerchantId: platformMerchantId() },
       {
-        alert: '提示',
+        alert: NOTICE,
         words: { noReason: UNREADABLE },
         log: (failure) => ({ title: UNREADABLE, scene: 'qrFPCODE', level: 5, description: logged(failure, qrcode) }),
       },

@@ -1,3 +1,4 @@
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import type { InvoiceDeviceConfig } from '@/invoice/gateway/storedDevice'
 import { is, isNingboUser } from '@/session/user'
 
@@ -12,7 +13,7 @@ export const hideInvoiceFplx = ({ fplxes }: Config, fplx: string) => !fplxes?.in
 export function canInvoiceFplx(config: Config, devicetype: typeof CLOUD_PRINTER | typeof BOX, fplx: string): boolean {
   if (!config.hasConfig || hideInvoiceFplx(config, fplx)) return false
   if (is(config.devicetype, CLOUD_PRINTER, BOX)) return is(config.devicetype, devicetype)
-  return !(isNingboUser() && fplx === '025')
+  return !(isNingboUser() && fplx === TYPE.roll)
 }
 
 export const isIssuable = (config: Config, fplx: string) =>

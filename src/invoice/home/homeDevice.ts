@@ -7,6 +7,7 @@ import { storeDevice, storedDevice, type ServerDevice } from '@/invoice/gateway/
 import { showFailure } from '@/services/ask'
 import { isRiziUser, newInvoicePlat } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
+import { NOTICE } from '@/ui/popups'
 import { tellNoDevice } from './prompts'
 
 const scene = 'NaviInvoiceCtrl'
@@ -23,7 +24,7 @@ export function homeDevice() {
         log: { service: 2, title: '获取商户配置失败', description: '网络请求失败', scene },
       })
       config.value = storedDevice()
-      if (answer.outcome === 'lost') showFailure(answer, '提示')
+      if (answer.outcome === 'lost') showFailure(answer, NOTICE)
       if (answer.outcome === 'done' && answer.reply && !isRiziUser() && !newInvoicePlat())
         await queryDetail(answer.reply.device)
     })
@@ -34,7 +35,7 @@ export function homeDevice() {
     config.value = { ...config.value, fplxes: [] }
     const answer = await askDeviceDetail(jsbh, config.value.sblx, {
       wanted: () => storedDevice().device === jsbh,
-      alert: '提示',
+      alert: NOTICE,
       words: { refused: returnCode.queryDeviceError },
       log: { title: '查询设备信息失败', level: 5, scene, refer: { jsbh } },
     })

@@ -1,3 +1,4 @@
+import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isApply } from '@/invoice/gateway/storedDevice'
 import { openEntry, type EntryOpening } from '@/invoice/issue/form/openEntry'
 import { simkeyInvoice } from '@/invoice/maintenance/simkey/simkeyInvoice'
@@ -28,7 +29,8 @@ function goInvoice(sale: Sale, kind: Kind, state?: 'invoiceIssued'): void {
 const goInvoiceIssued = (sale: Sale, kind: Kind) => goInvoice(sale, kind, 'invoiceIssued')
 
 export const hasIssueTitle = (config: Config) =>
-  isSimkeyUser() || ['026', '025', '007', '004'].some((fplx) => !hideInvoiceFplx(config, fplx))
+  isSimkeyUser() ||
+  [TYPE.electronic, TYPE.roll, TYPE.ordinary, TYPE.special].some((fplx) => !hideInvoiceFplx(config, fplx))
 
 /** The section "发票开具" of a merchant or an employee. */
 export function issueMenu(config: Config, sale: Sale): MenuEntry[] {
@@ -39,19 +41,21 @@ export function issueMenu(config: Config, sale: Sale): MenuEntry[] {
     menuEntry(label + suffix, icon, open(fplx), { visible: canInvoiceFplx(config, BOX, fplx) })
 
   const merchant = isMerchant()
-  const electronic = listed('026')
-  const refinedOil = () => goInvoiceIssued(sale, { fplxdm: '026', isCodeInvoice: false, tspz: '08' })
+  const electronic = listed(TYPE.electronic)
+  const refinedOil = () => goInvoiceIssued(sale, { fplxdm: TYPE.electronic, isCodeInvoice: false, tspz: REFINED_OIL })
 
   return [
-    menuEntry(merchant ? '电子普票' : '电子发票', 'bill-o', open('026'), electronic),
-    ...(merchant ? [menuEntry('电子专票', 'balance-list-o', open('028'), listed('028'))] : []),
-    menuEntry('自助开票', 'qr', open('026', true), { ...electronic, greyed: !electronic.usable }),
-    menuEntry(`卷式发票${suffix}`, 'label-o', open('025'), {
-      visible: canInvoiceFplx(config, CLOUD_PRINTER, '025') && !(merchant && isRiziUser()),
+    menuEntry(merchant ? '电子普票' : '电子发票', 'bill-o', open(TYPE.electronic), electronic),
+    ...(merchant
+      ? [menuEntry('电子专票', 'balance-list-o', open(TYPE.electronicSpecial), listed(TYPE.electronicSpecial))]
+      : []),
+    menuEntry('自助开票', 'qr', open(TYPE.electronic, true), { ...electronic, greyed: !electronic.usable }),
+    menuEntry(`卷式发票${suffix}`, 'label-o', open(TYPE.roll), {
+      visible: canInvoiceFplx(config, CLOUD_PRINTER, TYPE.roll) && !(merchant && isRiziUser()),
     }),
-    onBox('平推普票', 'description-o', '007'),
-    onBox('平推专票', 'orders-o', '004'),
-    ...(merchant ? [] : [onBox('电子专票', 'balance-list-o', '028')]),
+    onBox('平推普票', 'description-o', TYPE.ordinary),
+    onBox('平推专票', 'orders-o', TYPE.special),
+    ...(merchant ? [] : [onBox('电子专票', 'balance-list-o', TYPE.electronicSpecial)]),
     menuEntry('SIMKEY开票', 'idcard', () => simkeyInvoice({ item: sale.item, order_no: sale.order_no }), {
       visible: isSimkeyUser(),
     }),

@@ -1,13 +1,14 @@
 import { hasDeviceNumber } from '@/invoice/gateway/configuredDevice'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isApply, storedDevice } from '@/invoice/gateway/storedDevice'
 import { CommonTools } from '@/services/CommonTools'
 import { thisSession } from '@/session/session'
 import { is } from '@/session/user'
 import { go } from '@/ui/navigation'
-import { askConfirm, chooseAction } from '@/ui/popups'
+import { askConfirm, chooseAction, NOTICE } from '@/ui/popups'
 import { CLOUD_PRINTER } from './deviceTypes'
 
-const NOTICE = { title: '提示', personal: true }
+const WORDING = { title: NOTICE, personal: true }
 
 export const tellNoDevice = () => CommonTools.showPopup('请先去开票配置页面选择开票设备')
 
@@ -26,7 +27,7 @@ export function checkDiskNumber(): boolean {
 }
 
 async function offerConfiguration(text: string, ok?: string): Promise<void> {
-  if (await askConfirm(text, { ...NOTICE, ok })) await go('invoiceConfig')
+  if (await askConfirm(text, { ...WORDING, ok })) await go('invoiceConfig')
 }
 
 /** Whether a device is stored. Offers to open its configuration when there is none. */
@@ -36,7 +37,7 @@ export function checkInvoiceDeviceConfig(): boolean {
 }
 
 /** For an entry screen that was opened without a device. True when the user wants to leave it. */
-export const askToLeaveWithoutDevice = () => askConfirm('请先去开票配置页面选择开票设备,并保存', NOTICE)
+export const askToLeaveWithoutDevice = () => askConfirm('请先去开票配置页面选择开票设备,并保存', WORDING)
 
 export interface InvoiceChoice {
   label: string
@@ -44,12 +45,12 @@ export interface InvoiceChoice {
   isCodeInvoice?: true
 }
 
-export const ELECTRONIC: InvoiceChoice = { label: '电子发票', fplxdm: '026' }
-const SELF_SERVICE: InvoiceChoice = { label: '自助开票', fplxdm: '026', isCodeInvoice: true }
-const ROLL: InvoiceChoice = { label: '卷式发票', fplxdm: '025' }
-const PAPER_ORDINARY: InvoiceChoice = { label: '平推普票', fplxdm: '007' }
-const PAPER_SPECIAL: InvoiceChoice = { label: '平推专票', fplxdm: '004' }
-const ELECTRONIC_SPECIAL: InvoiceChoice = { label: '电子专票', fplxdm: '028' }
+export const ELECTRONIC: InvoiceChoice = { label: '电子发票', fplxdm: TYPE.electronic }
+const SELF_SERVICE: InvoiceChoice = { label: '自助开票', fplxdm: TYPE.electronic, isCodeInvoice: true }
+const ROLL: InvoiceChoice = { label: '卷式发票', fplxdm: TYPE.roll }
+const PAPER_ORDINARY: InvoiceChoice = { label: '平推普票', fplxdm: TYPE.ordinary }
+const PAPER_SPECIAL: InvoiceChoice = { label: '平推专票', fplxdm: TYPE.special }
+const ELECTRONIC_SPECIAL: InvoiceChoice = { label: '电子专票', fplxdm: TYPE.electronicSpecial }
 
 export const PRE_APPLICATION = '（预申请开票）'
 

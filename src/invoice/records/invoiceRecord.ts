@@ -1,5 +1,7 @@
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { asList } from '@/services/backend/asList'
 import type { Code } from '@/session/user'
+import { textOf } from '@/ui/text'
 
 /** A name as text, or as the CDATA section that it was read from. */
 type Name = string | { __cdata?: string }
@@ -162,7 +164,8 @@ export const asVoided = (record: InvoiceRecord): InvoiceRecord => ({
   statusstr: STATUS_TEXTS[STATUS.voided],
 })
 
-export const isElectronic = ({ fplxdm }: { fplxdm?: string }) => fplxdm === '026' || fplxdm === '028'
+export const isElectronic = ({ fplxdm }: { fplxdm?: string }) =>
+  fplxdm === TYPE.electronic || fplxdm === TYPE.electronicSpecial
 export const isSimkey = ({ id }: WithChannel) => id === 'SIMKY'
 export const isRepaired = ({ id }: WithChannel) => String(id).includes('FIX')
 
@@ -187,12 +190,10 @@ export const withLinesAsText = <Record extends WithLines>(record: Record) => ({
   groups: JSON.stringify(linesOf(record)),
 })
 
-const plain = (name: Name | undefined) => String((typeof name === 'object' ? name?.__cdata : name) ?? '')
-
 /** A line's name and short name as plain texts. A repaired invoice holds both in `spmc`, as "*short*name". */
 export function namesOf(record: WithChannel, line: StoredLine): { spmc: string; spbmjc: string } {
-  const spmc = plain(line.spmc)
-  if (!isRepaired(record)) return { spmc, spbmjc: plain(line.spbmjc) }
+  const spmc = textOf(line.spmc)
+  if (!isRepaired(record)) return { spmc, spbmjc: textOf(line.spbmjc) }
   const last = spmc.lastIndexOf('*')
   return { spmc: spmc.slice(last + 1), spbmjc: last < 0 ? '' : spmc.slice(spmc.indexOf('*') + 1, last) }
 }

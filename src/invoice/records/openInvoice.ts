@@ -1,10 +1,11 @@
 import { shallowRef } from 'vue'
+import { REFINED_OIL } from '@/invoice/gateway/invoiceTypes'
 import { openEntry } from '@/invoice/issue/form/openEntry'
 import { ask, type AskOptions } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { onNewSession } from '@/session/session'
 import { go } from '@/ui/navigation'
-import { chooseAction, showAlert } from '@/ui/popups'
+import { chooseAction, NOTICE, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { recordIn, withLinesAsText, type InvoiceRecord } from './invoiceRecord'
 
@@ -32,19 +33,19 @@ export async function chooseInvoice(
 export const openHeldInvoice = once(async (fpqqlsh: string, log?: AskOptions['log']) => {
   const answer = await ask(AccountCenter.invoiceExcessDetail({ fpqqlsh }), {
     loading: true,
-    alert: '提示',
+    alert: NOTICE,
     words: { refused: '网络请求失败', lost: '网络请求失败' },
     log,
     read: recordIn,
   })
   if (answer.outcome !== 'done') return
-  if (!answer.reply) return void showAlert('未查询到数据', { title: '提示' })
+  if (!answer.reply) return void showNotice('未查询到数据')
   invoiceDetail.value = answer.reply
   void go('uploadAndCheckDetail')
 })
 
 /** What a copy and a negative invoice have in common with their invoice. */
-export const kindOf = ({ fplxdm, tspz }: InvoiceRecord) => ({ fplxdm, ...(tspz === '08' && { tspz }) })
+export const kindOf = ({ fplxdm, tspz }: InvoiceRecord) => ({ fplxdm, ...(tspz === REFINED_OIL && { tspz }) })
 
 interface Reversal {
   /** The number of the red-letter information sheet. */

@@ -1,15 +1,16 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
+import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
 import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
 import { is, type Code } from '@/session/user'
 import type { Fact } from '@/ui/Facts.vue'
 import { buyerTaxId, hasStatus, isIssued, STATUS, type InvoiceRecord, type StoredLine } from './invoiceRecord'
 
 const SHORT_TYPES: Record<string, string | undefined> = {
-  '007': '平推普票',
-  '026': '电子普票',
-  '025': '卷式发票',
-  '004': '平推专票',
-  '028': '电子专票',
+  [TYPE.ordinary]: '平推普票',
+  [TYPE.electronic]: '电子普票',
+  [TYPE.roll]: '卷式发票',
+  [TYPE.special]: '平推专票',
+  [TYPE.electronicSpecial]: '电子专票',
 }
 
 const SHORT_STATUSES: Record<string, string | undefined> = {
@@ -18,7 +19,7 @@ const SHORT_STATUSES: Record<string, string | undefined> = {
   [STATUS.selfServiceDone]: '自助开票，开票完成',
 }
 
-const withKind = ({ tspz }: InvoiceRecord, type = '') => (tspz === '08' ? '成品油' : '') + (type ?? '')
+const withKind = ({ tspz }: InvoiceRecord, type = '') => (tspz === REFINED_OIL ? '成品油' : '') + (type ?? '')
 
 export const typeText = (record: InvoiceRecord) =>
   withKind(record, record.fplxdmstr || invoiceDictionary.fplxdmMapNameByType(record.fplxdm))

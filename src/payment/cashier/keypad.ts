@@ -1,8 +1,8 @@
 import { vibrate } from '@/platform/phone'
 import { cashier } from '@/state/cashier'
+import { centsOf } from '@/ui/amounts'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { centsOf } from '../amount'
 
 const MOST_CENTS = 100_000_000
 

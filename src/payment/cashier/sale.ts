@@ -4,11 +4,11 @@ import { storedPosInfo } from '@/services/terminal'
 import { thisSession } from '@/session/session'
 import { getMerchantId } from '@/session/user'
 import { cashier, cashierOpening } from '@/state/cashier'
+import { amountText } from '@/ui/amounts'
 import { hasEmoji } from '@/ui/forms/emoji'
 import { passes } from '@/ui/forms/formRules'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { amountText } from '../amount'
 import { keyedCents } from './keypad'
 
 /** What a payment is started with. Its answer counts for this, whatever the cashier shows by then. */

@@ -3,7 +3,7 @@ import type { Fact } from '@/ui/Facts.vue'
 import { passes } from '@/ui/forms/formRules'
 import { wholeList } from '@/ui/lists/pagedList'
 import { onEnter, whileOpen } from '@/ui/navigation'
-import { askText, askWith } from '@/ui/popups'
+import { askText, askWith, NOTICE } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { askSpeakers, bindCloudspeakers, getQueryVariable, isPushOn, setPushStatus, type Speaker } from './speakers'
 import pushManageModal from './templates/pushManageModal.vue'
@@ -26,8 +26,8 @@ export function cloudspeakersConfigCtrl() {
     const text = await scan().catch(() => undefined)
     if (text === undefined || !isOpen()) return
     const sn = getQueryVariable(text, 'sn')
-    if ((await askText('', { value: sn, readonly: true }, { title: '提示', personal: true })) === undefined) return
-    if (passes('提示', [sn, '序列号不正确']) && (await bindCloudspeakers(sn))) refresh()
+    if ((await askText('', { value: sn, readonly: true }, { title: NOTICE, personal: true })) === undefined) return
+    if (passes(NOTICE, [sn, '序列号不正确']) && (await bindCloudspeakers(sn))) refresh()
   })
 
   const managePush = once((speaker: Speaker) => {

@@ -1,8 +1,10 @@
 import type { GoodsRecord } from '@/invoice/config/goods/goods'
 import { usableRates, ZERO_RATE } from '@/invoice/config/goods/rates'
-import { textOf, type Element } from '@/invoice/gateway/documents/xml'
+import type { Element } from '@/invoice/gateway/documents/xml'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { SERVER_ENV } from '@/services/configuration'
 import type { Rule } from '@/ui/forms/formRules'
+import { textOf } from '@/ui/text'
 
 const FIELDS = [
   'fplxdm',
@@ -36,7 +38,9 @@ export const newCounter = (device: Element, fplxdm?: string) =>
   readCounter({ ...device, fplxdm, spbm: NO_GOODS, spsl: '0' })
 
 export const offeredTypes = (fplxes: string[], isNewPlatform: boolean) =>
-  isNewPlatform ? ['026', '007', '004'] : fplxes.filter((type) => !['025', '005', '006'].includes(type))
+  isNewPlatform
+    ? [TYPE.electronic, TYPE.ordinary, TYPE.special]
+    : fplxes.filter((type) => ![TYPE.roll, '005', '006'].includes(type))
 
 export const linkOf = (qykpm: string) => `${SERVER_ENV.get('SCANKP')}?qykpm=${encodeURIComponent(qykpm)}`
 

@@ -3,7 +3,6 @@ import { askGoods, type GoodsRecord } from '@/invoice/config/goods/goods'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { textOf } from '@/invoice/gateway/documents/xml'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
@@ -12,12 +11,13 @@ import { showFailure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
 import { newInvoicePlat } from '@/session/user'
+import { PercentValue } from '@/ui/amounts'
 import type { Fact } from '@/ui/Facts.vue'
-import { PercentValue } from '@/ui/format'
 import { passes } from '@/ui/forms/formRules'
 import { wholeList, type PagedList } from '@/ui/lists/pagedList'
 import { onEnter, whileOpen } from '@/ui/navigation'
-import { askWith } from '@/ui/popups'
+import { askWith, NOTICE } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 import * as counter from './counterRecord'
 import SPBM from './templates/SPBM.vue'
@@ -55,14 +55,14 @@ export function saoMaTaiCtrl() {
 
   const goods: PagedList<GoodsRecord> = wholeList(async (isNewest) => {
     const wanted = () => isNewest() && isOpen()
-    const answer = await askGoods(jsbh, { route: 'bassby', wanted, alert: newInvoicePlat() && '提示' })
+    const answer = await askGoods(jsbh, { route: 'bassby', wanted, alert: newInvoicePlat() && NOTICE })
     if (answer.outcome !== 'done') return answer
     if (answer.reply.notice) CommonTools.showPopup(answer.reply.notice)
     return { outcome: 'done', reply: answer.reply.notice ? goods.rows : answer.reply.goods }
   })
 
   async function QYXXGET(): Promise<void> {
-    if (!passes('提示', [sksbbh, '税控盘盘号为空，请去开票配置页面重新保存一下，开票设备'])) return
+    if (!passes(NOTICE, [sksbbh, '税控盘盘号为空，请去开票配置页面重新保存一下，开票设备'])) return
     const answer = await askDevice(requestXml.QYXX_GET(sksbbh, nsrsbh, kpzddm), {
       orgid: '',
       loading: '正在加载中...',
@@ -70,7 +70,7 @@ export function saoMaTaiCtrl() {
       wanted: isOpen,
     })
     if (answer.outcome === 'done') record.value = answer.reply
-    if (answer.outcome === 'lost') showFailure(answer, '提示')
+    if (answer.outcome === 'lost') showFailure(answer, NOTICE)
     // The device doesn't tell a missing record from its other errors.
     if (answer.outcome !== 'refused') return
     record.value = counter.newCounter({ nsrsbh, sksbbh, kpzddm }, types[0])
@@ -96,11 +96,11 @@ export function saoMaTaiCtrl() {
 
   const onClickAddQYKPM = once(async () => {
     const sent = { ...record.value!, kpzddm, czsj: CommonTools.getNowFormatDate() }
-    if (!passes('提示', ...counter.rulesOf(sent))) return
+    if (!passes(NOTICE, ...counter.rulesOf(sent))) return
     const title = '扫码台企业信息保存失败'
     const answer = await askBackEnd(InvoiceService.qyxxAdd, sent, {
       loading: '保存中...',
-      alert: '提示',
+      alert: NOTICE,
       words: { from: 'returnmsg', refused: title },
       log: { title, scene: 'saoMaTaiCtrl', sentAs: 'qyxxAdd_json', level: 5 },
     })

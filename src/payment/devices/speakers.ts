@@ -3,7 +3,7 @@ import { asList } from '@/services/backend/asList'
 import type { ServerReply } from '@/services/backend/reply'
 import { MerchantService } from '@/services/MerchantService'
 import { getMerchantId, is, type Code } from '@/session/user'
-import { showAlert } from '@/ui/popups'
+import { NOTICE, showNotice } from '@/ui/popups'
 
 /** A cloud speaker that is bound to the merchant. */
 export interface Speaker {
@@ -36,8 +36,8 @@ export const askSpeakers = (wanted: () => boolean) =>
 
 async function submit(request: Promise<ServerReply<{}>>, success: string): Promise<boolean> {
   const words = { from: ['msg', 'errmsg', 'errormsg'], noReason: '提交失败' }
-  const { outcome } = await ask(request, { loading: '提交中...', alert: '提示', words })
-  if (outcome === 'done') void showAlert(success, { title: '提示' })
+  const { outcome } = await ask(request, { loading: '提交中...', alert: NOTICE, words })
+  if (outcome === 'done') void showNotice(success)
   return outcome === 'done'
 }
 

@@ -1,4 +1,5 @@
-import { hasStatus, isSimkey, recordIn } from '@/invoice/records/invoiceRecord'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { hasStatus, isSimkey, recordIn, STATUS } from '@/invoice/records/invoiceRecord'
 import { chooseInvoice, openNegativeEntry } from '@/invoice/records/openInvoice'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
@@ -34,8 +35,11 @@ async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, 
     return
   }
   const isReversible = passes(
-    [!hasStatus(invoice, '6', '8'), '原发票为自助开票，尚未完成开票或已作废，无法开具负数发票'],
-    [invoice.fplxdm !== '004', '原发票不支持开具负数发票'],
+    [
+      !hasStatus(invoice, STATUS.selfServiceWaiting, STATUS.selfServiceExpired),
+      '原发票为自助开票，尚未完成开票或已作废，无法开具负数发票',
+    ],
+    [invoice.fplxdm !== TYPE.special, '原发票不支持开具负数发票'],
   )
   if (isReversible) await openNegativeEntry(invoice, orderOf(refund))
 }

@@ -10,7 +10,7 @@ import { StatisticReport } from '@/services/operations/StatisticReport'
 import { thisSession } from '@/session/session'
 import { is, user } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
-import { showAlert } from '@/ui/popups'
+import { showAlert, showNotice } from '@/ui/popups'
 import { delay, isRunning, once } from '@/ui/waiting'
 import { addValueWhenEmployee } from '../addValueWhenEmployee'
 import type { TransRecord } from '../transRecord'
@@ -92,7 +92,7 @@ async function refundInCash(bizOrderNumber: string, amount: string): Promise<voi
   })
   if (answer.outcome === 'refused') return showFailure(answer)
   if (answer.outcome !== 'done') return afterLostRefund(payment, amount)
-  void showAlert(returnCode.getMsg('040021'), { title: '提示' })
+  void showNotice(returnCode.getMsg('040021'))
   recordChanged(bizOrderNumber)
 }
 

@@ -1,10 +1,10 @@
 import { ask } from '@/services/ask'
 import { MerchantService } from '@/services/MerchantService'
 import { getUnionStoreId, isEmployee, isStoreManager } from '@/session/user'
+import { asAmount, centsOf } from '@/ui/amounts'
 import { askText, showAlert, type TextQuestion } from '@/ui/popups'
-import { centsOf } from '../amount'
 import type { TransRecord } from '../transRecord'
-import { asAmount, centsLeft, refusalOf } from './refundRules'
+import { centsLeft, refusalOf } from './refundRules'
 
 async function askAmount(value: string, check?: TextQuestion['check']): Promise<string | undefined> {
   const wording = { title: '请输入退款金额(元)', personal: true }

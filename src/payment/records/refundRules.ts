@@ -1,6 +1,6 @@
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { is } from '@/session/user'
-import { centsOf } from '../amount'
+import { centsOf } from '@/ui/amounts'
 import { refundsOf, type TransRecord } from '../transRecord'
 
 export const offersRefund = ({ walletType, ysStatusstr }: TransRecord) =>
@@ -20,10 +20,3 @@ export function refusalOf(amount: string, mostCents: number): string | undefined
   if (centsOf(amount) <= 0) return returnCode.getMsg('040025')
   return centsOf(amount) > mostCents ? returnCode.getMsg('040024') : undefined
 }
-
-/** What the amount field makes of a text: no third decimal, and one zero at most before the point. */
-export const asAmount = (text: string) =>
-  text
-    .replace(/^0+(?=\d)/, '')
-    .replace(/^\./, '0.')
-    .replace(/(\.\d\d).+/, '$1')

@@ -1,5 +1,5 @@
-import { readDay } from '../format'
 import { askWith } from '../popups'
+import { readDay } from './index'
 
 interface Days {
   title?: string

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { hideDialog, showDialog } from '../dialogs'
-import { formatDate } from '../format'
 import { showAlert } from '../popups'
 import { askDate } from './askDate'
+import { CALENDAR, formatDate } from './index'
 
 /** Two days as yyyy-MM-dd. */
 export interface DateRange {
@@ -26,7 +26,7 @@ export const askDateRange = (apply: (range: DateRange) => void) => void showDial
 export async function openReportDatePicker(flag: 0 | 1): Promise<void> {
   reportDatePicker.flag = flag
   const which = flag ? 'endDate' : 'startDate'
-  const day = await askDate(reportDatePicker[which], { first: new Date(1974, 1, 1), last: new Date() })
+  const day = await askDate(reportDatePicker[which], { first: CALENDAR.first, last: new Date() })
   if (day) reportDatePicker[which] = formatDate(day)
 }
 

@@ -1,3 +1,6 @@
+/** A mobile number from 13x to 19x, with nothing in front. */
+export const MOBILE_NUMBER = /^1[3-9]\d{9}$/
+
 /** A mainland mobile number, with or without 0 or 86 in front. */
 export const regExpPhone = /^(0|86)?1[0-9]{2}[0-9]{8}$/
 

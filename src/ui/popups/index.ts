@@ -84,6 +84,11 @@ export const dropPersonal = () => popups.filter(({ personal }) => personal).forE
 
 export const showAlert = (message: string, wording: Wording = {}) => open<void>('alert', message, wording)
 
+/** The title of most alerts about invoices. The others have "温馨提示". */
+export const NOTICE = '提示'
+
+export const showNotice = (message: string, wording: Wording = {}) => showAlert(message, { title: NOTICE, ...wording })
+
 export const askConfirm = (message: string, wording: Wording = {}) => open<boolean>('confirm', message, wording)
 
 /** Resolves with the text, or with nothing when the user gives up. */

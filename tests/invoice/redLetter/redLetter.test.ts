@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { readXml } from '@/invoice/gateway/documents/xml'
 import { fetchInvoiceDetail } from '@/invoice/issue/redLetter/redLetterSheet'
-import { formatDate } from '@/ui/format'
+import { formatDate } from '@/ui/dates'
 import {
   appears,
   arrivesAt,

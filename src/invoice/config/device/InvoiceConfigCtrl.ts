@@ -16,9 +16,10 @@ import {
   isRiziUser,
   platformMerchantId,
 } from '@/session/user'
-import { parseFloat } from '@/ui/format'
+import { parseFloat } from '@/ui/amounts'
 import { passes } from '@/ui/forms/formRules'
 import { onEnter } from '@/ui/navigation'
+import { NOTICE } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { configLog, deviceNames, rowOf, selectionOf, startDeviceSearches, valueToSave } from './deviceList'
 import { typeCodes, typeLines } from './deviceTypes'
@@ -160,7 +161,7 @@ export function InvoiceConfigCtrl() {
     })
 
   const save = once(async () => {
-    if (passes('提示', [selected.value, '请先选择开票设备']))
+    if (passes(NOTICE, [selected.value, '请先选择开票设备']))
       await saveDevice(valueToSave(selected.value!, devices.value), knownSettings.value)
   })
 

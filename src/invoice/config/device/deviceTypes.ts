@@ -1,4 +1,5 @@
 import { decodeFplxdm, getFplxdeArr } from '@/invoice/gateway/invoiceDictionary'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { BOX, canInvoiceFplx, CLOUD_PRINTER, isIssuable } from '@/invoice/home/deviceTypes'
 import { isVaziPlat, type Code } from '@/session/user'
 
@@ -10,11 +11,11 @@ export const typeCodes = (given: string[] | string | null = []): string[] =>
 export function typeLines(devicetype: Code, offered: string[]): string {
   const config = { hasConfig: true, devicetype, fplxes: offered }
   const lines: [name: string, canIssue: boolean][] = [
-    ['增值税普通发票（卷式）', canInvoiceFplx(config, CLOUD_PRINTER, '025')],
-    ['增值税普通发票（电子发票）', isIssuable(config, '026')],
-    ['增值税普通发票（平推票）', canInvoiceFplx(config, BOX, '007')],
-    ['增值税专用发票（平推票）', canInvoiceFplx(config, BOX, '004')],
-    ['增值税专用发票（电子）', isVaziPlat() && canInvoiceFplx(config, BOX, '028')],
+    ['增值税普通发票（卷式）', canInvoiceFplx(config, CLOUD_PRINTER, TYPE.roll)],
+    ['增值税普通发票（电子发票）', isIssuable(config, TYPE.electronic)],
+    ['增值税普通发票（平推票）', canInvoiceFplx(config, BOX, TYPE.ordinary)],
+    ['增值税专用发票（平推票）', canInvoiceFplx(config, BOX, TYPE.special)],
+    ['增值税专用发票（电子）', isVaziPlat() && canInvoiceFplx(config, BOX, TYPE.electronicSpecial)],
   ]
   return lines
     .filter(([, canIssue]) => canIssue)

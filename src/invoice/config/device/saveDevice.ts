@@ -8,6 +8,7 @@ import { ask } from '@/services/ask'
 import type { ServerReply } from '@/services/backend/reply'
 import { MerchantService } from '@/services/MerchantService'
 import { isPartnerPlatform, isRiziUser, platformMerchantId } from '@/session/user'
+import { NOTICE } from '@/ui/popups'
 import { tellDone } from '../tellDone'
 import { configLog } from './deviceList'
 
@@ -30,7 +31,7 @@ export async function saveDevice(device: ServerDevice, settings: Partial<SelfSer
     : MerchantService.saveConfigNew(merchantId, { [SERVER_COPY]: value, ...settings })
   const answer = await ask(request, {
     loading: '保存中...',
-    alert: '提示',
+    alert: NOTICE,
     words: { from: ['msg', 'errmsg'] },
     log: configLog('开票配置保存失败', { refer: referTo(device) }),
   })

@@ -1,6 +1,6 @@
 import { askBackEnd, type GatewayOptions } from '@/invoice/gateway/askBackEnd'
 import { askTwin, type TwinOptions } from '@/invoice/gateway/askTwin'
-import { textOf, type Element } from '@/invoice/gateway/documents/xml'
+import type { Element } from '@/invoice/gateway/documents/xml'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { spbmDetailObj } from '@/invoice/gateway/spbmObj'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
@@ -9,6 +9,7 @@ import { asList } from '@/services/backend/asList'
 import { isDone, isZero, type Fields, type ServerReply } from '@/services/backend/reply'
 import { isStore } from '@/services/MerchantService'
 import { isEmployee, isOwnPlatform, user } from '@/session/user'
+import { textOf } from '@/ui/text'
 import { latest } from '@/ui/waiting'
 
 /** One of the goods on a tax device. Every field is plain text, whichever form the device answered in. */

@@ -1,4 +1,4 @@
-import { PercentValue, toDecimal2 } from '@/ui/format'
+import { PercentValue, toDecimal2 } from '@/ui/amounts'
 import type { GoodsRecord } from './goods'
 
 export function shownName({ spmc }: GoodsRecord): string {

@@ -1,4 +1,4 @@
-import { toDecimal6 } from '@/ui/format'
+import { toDecimal6 } from '@/ui/amounts'
 
 export const ZERO_RATE = '0.00'
 

@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import { askTwin, formOf } from '@/invoice/gateway/askTwin'
-import { textOf } from '@/invoice/gateway/documents/xml'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { isFailure, showFailure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { passes } from '@/ui/forms/formRules'
 import { back, onEnter, whileOpen } from '@/ui/navigation'
-import { showAlert } from '@/ui/popups'
+import { NOTICE, showNotice } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 
 /** The device wants two parts, neither of them empty, and prints them joined: where they are split doesn't matter. */
@@ -28,21 +28,21 @@ export function QYXXSZCtrl() {
     if (answer.outcome === 'done')
       Object.assign(form, { dzdh: textOf(answer.reply.dzdh), yhzh: textOf(answer.reply.yhzh) })
     if (!isFailure(answer)) return
-    if (formOf('QYXXCX') !== 'json' || !answer.text.includes('不支持')) return showFailure(answer, '提示')
-    await showAlert(answer.text, { title: '提示', personal: true })
+    if (formOf('QYXXCX') !== 'json' || !answer.text.includes('不支持')) return showFailure(answer, NOTICE)
+    await showNotice(answer.text, { personal: true })
     if (isOpen()) await back()
   })
 
   const onClickSetQYXX = once(async () => {
     const isComplete = passes(
-      '提示',
+      NOTICE,
       [isLongEnough(form.dzdh), '营业地址、电话号码输入内容长度必须大于一'],
       [isLongEnough(form.yhzh), '银行名称、账号输入内容长度必须大于一'],
     )
     if (!isComplete) return
     const [dz, dh] = splitAtLast(form.dzdh)
     const [yh, zh] = splitAtLast(form.yhzh)
-    const answer = await askTwin('QYXXSZ', { jsbh, ...form, dz, dh, yh, zh }, { loading: '保存中...', alert: '提示' })
+    const answer = await askTwin('QYXXSZ', { jsbh, ...form, dz, dh, yh, zh }, { loading: '保存中...', alert: NOTICE })
     if (answer.outcome === 'done') CommonTools.showPopup('保存成功')
   })
 

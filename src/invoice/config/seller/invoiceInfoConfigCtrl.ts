@@ -4,7 +4,7 @@ import { CommonTools } from '@/services/CommonTools'
 import { MerchantService } from '@/services/MerchantService'
 import { getMerchantId, isNingboUser } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
-import { showAlert } from '@/ui/popups'
+import { NOTICE, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { issuerInfo, storeIssuerInfo, type InvoiceIssuerInfo } from '../issuerNames'
 
@@ -16,7 +16,7 @@ const isMailboxOrEmpty = (text: string) => !text || MAILBOX.test(text)
 const isValid = ({ kpr, fhr, skr, yingmeiMail, deshiyunMail }: InvoiceIssuerInfo) =>
   passes([kpr, '开票人不能为空']) &&
   passes(
-    '提示',
+    NOTICE,
     [fits(kpr, 20), '开票人过长'],
     [fits(fhr, 16), '复核人过长'],
     [fits(skr, 16), '收款人过长'],

@@ -1,4 +1,5 @@
-import { textOf, writeXml, type Element } from './xml'
+import { textOf } from '@/ui/text'
+import { writeXml, type Element } from './xml'
 
 /** The names in a list such as 'jsbh fplxdm'. */
 type Name<List extends string, Found = never> = List extends `${infer First} ${infer Rest}`

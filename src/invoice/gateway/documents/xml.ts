@@ -105,12 +105,6 @@ function add(parent: Element, name: string, value: Element | string): void {
   else parent[name] = [before, value]
 }
 
-/** The text of a value that may have come as plain text or as a CDATA section. */
-export function textOf(value: unknown): string {
-  const text = typeof value === 'object' && value ? ((value as Element).__cdata ?? (value as Element).__text) : value
-  return typeof text === 'string' || typeof text === 'number' ? String(text) : ''
-}
-
 const MARKS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
 const NOT_IN_XML = /[^\t\n\r\u0020-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
 

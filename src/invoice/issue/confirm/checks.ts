@@ -6,6 +6,7 @@ import { LocalStore } from '@/platform/LocalStore'
 import { ask, showFailure, type Answer } from '@/services/ask'
 import { MerchantService } from '@/services/MerchantService'
 import { is, isMerchant, isOwnPlatform, user, type Code } from '@/session/user'
+import { NOTICE } from '@/ui/popups'
 import { confirm } from '../flow/notices'
 import type { IssueRequest } from './issueRequest'
 
@@ -21,7 +22,7 @@ const OVER_QUARTER = '20004'
 
 /** Any reply lets the invoice go on; a lost request is told. */
 function wasAnswered(answer: Answer<unknown>): boolean {
-  if (answer.outcome === 'lost') showFailure(answer, '提示')
+  if (answer.outcome === 'lost') showFailure(answer, NOTICE)
   return answer.outcome === 'done' || answer.outcome === 'refused'
 }
 

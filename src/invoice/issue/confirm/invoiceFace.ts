@@ -1,16 +1,17 @@
+import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
 import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
 import { buyerTaxId } from '@/invoice/records/invoiceRecord'
+import { toDecimal2 } from '@/ui/amounts'
 import type { Fact } from '@/ui/Facts.vue'
-import { toDecimal2 } from '@/ui/format'
 import type { InvoiceForm } from '../form/invoiceForm'
 import { flatLines, lineName, toPrice } from '../form/lineMath'
 
 const kplxMap: Record<string, string | undefined> = {
-  '004': '增 值 税 专 用 发 票',
-  '007': '增 值 税 普 通 发 票(平推票)',
-  '025': '增 值 税 普 通 发 票(卷式)',
-  '026': '增 值 税 普 通 发 票(电子)',
-  '028': '增 值 税 专 用 发 票(电子)',
+  [TYPE.special]: '增 值 税 专 用 发 票',
+  [TYPE.ordinary]: '增 值 税 普 通 发 票(平推票)',
+  [TYPE.roll]: '增 值 税 普 通 发 票(卷式)',
+  [TYPE.electronic]: '增 值 税 普 通 发 票(电子)',
+  [TYPE.electronicSpecial]: '增 值 税 专 用 发 票(电子)',
 }
 
 type Facts = (Fact | false)[]
@@ -52,6 +53,6 @@ export function invoiceFace(form: InvoiceForm, isCodeInvoice: boolean) {
     { label: '收款人', value: form.skr, missing: '' },
     { label: '复核人', value: form.fhr, missing: '' },
   ]
-  const title = (form.tspz === '08' ? '成 品 油 ' : '') + (kplxMap[form.fplxdm] ?? '')
+  const title = (form.tspz === REFINED_OIL ? '成 品 油 ' : '') + (kplxMap[form.fplxdm] ?? '')
   return { title, seller, blank, buyer, lines, totals, people, sum }
 }

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { issuerInfo } from '@/invoice/config/issuerNames'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isApply } from '@/invoice/gateway/storedDevice'
 import { resendInvoice } from '@/invoice/records/resendInvoice'
 import { pendingPrint } from '@/state/pendingPrint'
@@ -51,7 +52,8 @@ export function invoicingNewCtrl({ invoiceParams: form, isCodeInvoice, isEditInv
 function fetchBtuName(fplxdm: string, mode: { isCodeInvoice: boolean; isEditInvoice: boolean }) {
   const names = (invoiceBtuName: string, invoiceSuccessBtuName: string) => ({ invoiceBtuName, invoiceSuccessBtuName })
   if (mode.isCodeInvoice) return names('生成自助开票二维码', '打印二维码')
-  if (isApply() && fplxdm !== '026') return names(mode.isEditInvoice ? '保 存' : '预 申 请 开 票', '继续预申请开票')
+  if (isApply() && fplxdm !== TYPE.electronic)
+    return names(mode.isEditInvoice ? '保 存' : '预 申 请 开 票', '继续预申请开票')
   return names('立 即 开 票', '继 续 开 票')
 }
 

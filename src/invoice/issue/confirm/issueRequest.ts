@@ -1,3 +1,4 @@
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { is, type Code } from '@/session/user'
 import type { InvoiceForm } from '../form/invoiceForm'
 import { isRoll, netLines, type IssuedLine } from '../form/lineMath'
@@ -44,7 +45,7 @@ export interface Issuer {
 }
 
 function issueMode(fplxdm: string, { isNingbo, isRizi, sblx }: Issuer): IssueRequest['is_apply'] {
-  if (fplxdm === '026') return undefined
+  if (fplxdm === TYPE.electronic) return undefined
   if (isRizi) return '1'
   if (!is(sblx, '1')) return undefined
   return isNingbo ? '1' : '2'

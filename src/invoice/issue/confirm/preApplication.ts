@@ -2,6 +2,7 @@ import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { hasStatus, STATUS, STATUS_TEXTS } from '@/invoice/records/invoiceRecord'
 import { isFailure, showFailure } from '@/services/ask'
+import { NOTICE } from '@/ui/popups'
 import { queryInvoice } from '../flow/issueStatus'
 import { notify } from '../flow/notices'
 import type { InvoiceForm } from '../form/invoiceForm'
@@ -17,7 +18,7 @@ export async function deletePreApplication(form: InvoiceForm, serial: string, lo
   if (state === 'gone') deletions.set(form, 'deleted')
   if (state !== 'saved') return state === 'gone'
 
-  const answer = await askBackEnd(InvoiceService.preIssueDelete, serial, { loading, alert: '提示' })
+  const answer = await askBackEnd(InvoiceService.preIssueDelete, serial, { loading, alert: NOTICE })
   if (answer.outcome === 'done') deletions.set(form, 'deleted')
   if (answer.outcome === 'lost') deletions.set(form, 'unknown')
   return answer.outcome === 'done'
@@ -26,7 +27,7 @@ export async function deletePreApplication(form: InvoiceForm, serial: string, lo
 /** Nothing when there's no answer, or when the pre-application has become something else, such as an invoice. */
 async function stateOf(serial: string, loading: string): Promise<'saved' | 'gone' | undefined> {
   const answer = await queryInvoice(serial, loading)
-  if (isFailure(answer)) showFailure(answer, '提示')
+  if (isFailure(answer)) showFailure(answer, NOTICE)
   if (answer.outcome !== 'done') return undefined
   const record = answer.reply
   if (!record || hasStatus(record, STATUS.preApplicationVoided)) return 'gone'

@@ -1,3 +1,4 @@
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { hasStatus, STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { thisSession } from '@/session/session'
 import { is, isVaziPlat } from '@/session/user'
@@ -52,7 +53,7 @@ function showIssued(confirmation: Confirmation, record: InvoiceRecord, serial: s
 
   if (isUnprinted && isPrintedByPC && isVaziPlat()) {
     void offerPrint(record, () => printInvoiceVazi(serial, record))
-  } else if (fplxdm === '026' && is(kplx, '0')) {
+  } else if (fplxdm === TYPE.electronic && is(kplx, '0')) {
     confirmation.offers = 'card'
     void offerCard(() => showWeixinQRcode(record, 'confirmation'))
   } else if (isPrintedByPC) {

@@ -1,14 +1,15 @@
 import { reactive } from 'vue'
 import { askTwin } from '@/invoice/gateway/askTwin'
-import { textOf } from '@/invoice/gateway/documents/xml'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isFailure } from '@/services/ask'
 import { isHX, isNingboUser, isRiziUser, newInvoicePlat } from '@/session/user'
+import { textOf } from '@/ui/text'
 import { latest } from '@/ui/waiting'
 import type { Entry } from './entry'
 import type { Mode } from './mode'
 
 const isAsked = ({ fplxdm, isSelfService }: Mode) =>
-  (!isNingboUser() || fplxdm === '026') && !isSelfService && !isRiziUser() && !isHX() && !newInvoicePlat()
+  (!isNingboUser() || fplxdm === TYPE.electronic) && !isSelfService && !isRiziUser() && !isHX() && !newInvoicePlat()
 
 const newest = latest()
 

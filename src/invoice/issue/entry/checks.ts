@@ -1,15 +1,15 @@
 // The checks of "下一步". Each gives the message of the first thing that is wrong, or nothing.
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { isElectronic } from '@/invoice/records/invoiceRecord'
 import { CommonTools } from '@/services/CommonTools'
-import { regExpDialledPhone } from '@/ui/forms/patterns'
+import { MOBILE_NUMBER, regExpDialledPhone } from '@/ui/forms/patterns'
 import type { InvoiceForm, InvoiceLine } from '../form/invoiceForm'
 import { isEmpty } from '../form/lineMath'
 import { isOilUnit } from './lines/formLines'
 
 const { getMsg } = returnCode
 
-const MOBILE = /^1[3-9]\d{9}$/
 // Any character may stand before the last letters, not only a dot.
 const MAILBOX = /^[\w-]+(\.[\w-]+)*@[\w-]+(\.[\w-]+)*.[a-zA-Z]+$/
 
@@ -20,10 +20,13 @@ export interface ContactRules {
 }
 
 export const isContact = (contact: string, { isSmsOpen, printerDomain }: ContactRules) =>
-  (isSmsOpen && MOBILE.test(contact)) || MAILBOX.test(contact) || (!!printerDomain && contact.endsWith(printerDomain))
+  (isSmsOpen && MOBILE_NUMBER.test(contact)) ||
+  MAILBOX.test(contact) ||
+  (!!printerDomain && contact.endsWith(printerDomain))
 
 export function buyerProblem(form: InvoiceForm, rules: ContactRules): string | undefined {
-  if (form.fplxdm === '004') return !form.ghdwsbh ? getMsg('060013') : !form.ghdwdzdh ? getMsg('060014') : undefined
+  if (form.fplxdm === TYPE.special)
+    return !form.ghdwsbh ? getMsg('060013') : !form.ghdwdzdh ? getMsg('060014') : undefined
   if (!isElectronic(form)) return undefined
   if (!form.sprsjh) return getMsg('060001')
   return isContact(form.sprsjh, rules) ? undefined : getMsg('060002')

@@ -1,5 +1,6 @@
-// A new form, and what an earlier invoice or a buyer's application puts into it.
 import { issuerNames } from '@/invoice/config/issuerNames'
+// A new form, and what an earlier invoice or a buyer's application puts into it.
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { buyerTaxId, linesOf, namesOf } from '@/invoice/records/invoiceRecord'
 import { AliLogSrv } from '@/services/AliLogSrv'
@@ -90,5 +91,5 @@ export function fillCopy(form: InvoiceForm, mode: Mode, record: SourceRecord): v
 /** An ordinary invoice in place of a self-service invoice, which is always electronic. */
 export function fillConversion(form: InvoiceForm, mode: Mode, record: SourceRecord): void {
   Object.assign(form, { yfphm: record.fphm ?? '', yfpdm: record.fpdm ?? '', yhlx: '0' })
-  setLines(form, mode, copiedLines(linesOf(record), '026'))
+  setLines(form, mode, copiedLines(linesOf(record), TYPE.electronic))
 }

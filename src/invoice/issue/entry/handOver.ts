@@ -2,14 +2,14 @@ import { returnCode } from '@/invoice/gateway/returnCode'
 import { SERVER_ENV } from '@/services/configuration'
 import { isNingboUser } from '@/session/user'
 import { go } from '@/ui/navigation'
-import { askConfirm, showAlert } from '@/ui/popups'
+import { askConfirm, NOTICE, showAlert } from '@/ui/popups'
 import { buyerProblem, differsFrom, issuersProblem, linesProblem, receiverProblem } from './checks'
 import type { Entry } from './entry'
 import { traceMissingOriginal } from './fills'
 import { needsReceiver } from './mode'
 
-const NOTICE = { title: '提示', personal: true }
-const tell = (text: string) => showAlert(text, NOTICE)
+const WORDING = { title: NOTICE, personal: true }
+const tell = (text: string) => showAlert(text, WORDING)
 
 /** Checks the form and opens the confirmation with it. */
 export async function goInvoiceDetail(entry: Entry, isSmsOpen: boolean, showGoodsList: () => void): Promise<void> {
@@ -40,7 +40,7 @@ export async function goInvoiceDetail(entry: Entry, isSmsOpen: boolean, showGood
 /** Whoever is asked about the total isn't held up by the issuer names. */
 async function acceptsTotalOrIssuers({ form, mode }: Entry): Promise<boolean> {
   if (differsFrom(mode.requested, form))
-    return askConfirm(`合计金额与商品累计金额不一致，是否以商品累计金额${form.hjje}元开票？`, NOTICE)
+    return askConfirm(`合计金额与商品累计金额不一致，是否以商品累计金额${form.hjje}元开票？`, WORDING)
   const problem = issuersProblem(form, isNingboUser())
   if (problem) await tell(problem)
   return !problem

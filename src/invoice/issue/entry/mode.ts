@@ -1,4 +1,5 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
+import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isApply, storedDevice } from '@/invoice/gateway/storedDevice'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { is, isNBGXUser, isNingboUser, isTaxOfficeUser } from '@/session/user'
@@ -38,7 +39,7 @@ export function modeOf(state: string, { fplxdm = '', kpje = '', tspz = '', ...pa
     isNegative: intKpje < 0,
     isSelfService: params.isCodeInvoice === 'true',
     isEdit: params.isEditInvoice === 'true',
-    isOil: tspz === '08',
+    isOil: tspz === REFINED_OIL,
     takesApplications,
     scene: takesApplications ? 'InvoiceIssuedCtrl' : 'invoiceJuanCtrl',
   }
@@ -52,10 +53,10 @@ export function titleOf({ fplxdm, isSelfService, isOil }: Mode): string {
 export const isHQ = () => !is(storedDevice().devicetype, '1', '2') && !isNingboUser()
 
 export function noticeOf({ fplxdm, isSelfService }: Mode): string {
-  if (fplxdm !== '026' && (isHQ() || isNBGXUser())) return '此开票需要电脑完成打印'
+  if (fplxdm !== TYPE.electronic && (isHQ() || isNBGXUser())) return '此开票需要电脑完成打印'
   if (isSelfService) return '请确认蓝牙打印机已正确连接'
-  return fplxdm === '026' ? '' : '请确认发票打印机已正确连接'
+  return fplxdm === TYPE.electronic ? '' : '请确认发票打印机已正确连接'
 }
 
 /** Whether the tax office posts the paper invoice to somebody. */
-export const needsReceiver = ({ fplxdm }: Mode) => isTaxOfficeUser() && isApply() && fplxdm !== '026'
+export const needsReceiver = ({ fplxdm }: Mode) => isTaxOfficeUser() && isApply() && fplxdm !== TYPE.electronic

@@ -1,3 +1,4 @@
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { Refused } from '@/services/ask'
@@ -67,7 +68,8 @@ function issueStored(rules: IssueRules, from: 'detail' | 'approval', request: Fi
     if (outcome === 'saved') void notify(SAVED)
     if (outcome !== 'issued') return
     if (waitsForPrinting(request.fplxdm, record)) void offerPrint(record, () => printInvoice(serial, from))
-    else if (from === 'approval' && request.fplxdm === '026') void offerCard(() => showWeixinQRcode(record, from))
+    else if (from === 'approval' && request.fplxdm === TYPE.electronic)
+      void offerCard(() => showWeixinQRcode(record, from))
     else tellIssued()
   }
   return issueFlow({ rules: () => rules, subject: String(request.fpqqlsh), request: { ...request }, onResult })

@@ -1,6 +1,6 @@
-import { askConfirm, showAlert } from '@/ui/popups'
+import { askConfirm, NOTICE, showAlert } from '@/ui/popups'
 
-const WORDING = { title: '提示', personal: true }
+const WORDING = { title: NOTICE, personal: true }
 
 /** A question about the signed-in account's invoice. A sign-out cancels it. */
 export const confirm = (text: string) => askConfirm(text, WORDING)

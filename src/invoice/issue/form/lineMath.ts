@@ -1,7 +1,8 @@
 // There are two roundings, and the tax office's cent depends on which is used. `toDecimal2` and its like scale and round
 // halves upward: 1.115 gives "1.12". `toFixed` rounds the exact double: "1.11".
-import { textOf } from '@/invoice/gateway/documents/xml'
-import { PercentValue, toDecimal2, toDecimal3, toDecimal6 } from '@/ui/format'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { PercentValue, toDecimal2, toDecimal3, toDecimal6 } from '@/ui/amounts'
+import { textOf } from '@/ui/text'
 import type { Amount, InvoiceLine } from './invoiceForm'
 
 /** A line as it is sent and stored: net of tax, or with `hsdj` and `hsje` on a roll invoice. */
@@ -9,7 +10,7 @@ export type IssuedLine = Record<string, any>
 
 type Value = Amount | null | undefined
 
-export const isRoll = (fplxdm: unknown) => fplxdm === '025'
+export const isRoll = (fplxdm: unknown) => fplxdm === TYPE.roll
 export const isEmpty = (value: Value): value is '' | null | undefined => (value ?? '') === ''
 
 /** Never gives minus zero. */

@@ -1,6 +1,6 @@
+import { toDecimal2, toDecimal6 } from '@/ui/amounts'
 // Turns the lines of an issued invoice, which are net of tax, back into lines of a form.
-import { textOf } from '@/invoice/gateway/documents/xml'
-import { toDecimal2, toDecimal6 } from '@/ui/format'
+import { textOf } from '@/ui/text'
 import type { Amount, InvoiceLine } from './invoiceForm'
 import { amountOf, isEmpty, isRoll, minus, shortName, sum, taxOf, toPrice, withTax, type IssuedLine } from './lineMath'
 

@@ -1,8 +1,9 @@
 import { askTwin, formOf } from '@/invoice/gateway/askTwin'
-import { textOf, type Element } from '@/invoice/gateway/documents/xml'
+import type { Element } from '@/invoice/gateway/documents/xml'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
-import { toDecimal2 } from '@/ui/format'
-import { askWith } from '@/ui/popups'
+import { toDecimal2 } from '@/ui/amounts'
+import { askWith, NOTICE } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 import { printLog, type PrintOrigin } from './printOrigin'
 import Codemodal from './templates/Codemodal.vue'
@@ -15,7 +16,7 @@ export const showWeixinQRcode = once(async ({ fpqqlsh, je, kprq }: InvoiceRecord
   const answer = await askTwin('SQYLJ', SQYLJObj, {
     form,
     loading: '二维码生成中...',
-    alert: '提示',
+    alert: NOTICE,
     log: { ...printLog(from, title), sentAs: form === 'json' ? 'SQYLJObj' : 'sqyljXml' },
     read: linkIn,
   })

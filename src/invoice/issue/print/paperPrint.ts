@@ -4,7 +4,7 @@ import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { linesOf, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { CommonTools } from '@/services/CommonTools'
 import { withLoading } from '@/ui/overlay'
-import { askWith } from '@/ui/popups'
+import { askWith, NOTICE } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { printLog, type PrintOrigin } from './printOrigin'
 import { LINES_PER_SHEET } from './sheets'
@@ -14,7 +14,7 @@ import PrintChoice from './templates/PrintChoice.vue'
 export const printInvoice = once(async (fpqqlsh: string, from: PrintOrigin) => {
   const answer = await askBackEnd(InvoiceService.print, fpqqlsh, {
     loading: true,
-    alert: '提示',
+    alert: NOTICE,
     words: { refused: '打印失败' },
     log: ({ text }) =>
       from === 'confirmation'

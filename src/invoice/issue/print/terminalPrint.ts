@@ -1,15 +1,16 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askDevice } from '@/invoice/gateway/askDevice'
-import { partnerMerchantId } from '@/invoice/gateway/deviceSearch'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { textOf, type Element } from '@/invoice/gateway/documents/xml'
+import type { Element } from '@/invoice/gateway/documents/xml'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { linesOf, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
-import { askWith } from '@/ui/popups'
+import { partnerMerchantId } from '@/session/user'
+import { askWith, NOTICE } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 import { printLog } from './printOrigin'
 import { isSheetInvoice, LINES_PER_SHEET } from './sheets'
@@ -49,7 +50,7 @@ function queryTerminalmanage(from: From) {
     route: 'accountPassby',
     within: 'output',
     loading: '打印控件获取中...',
-    alert: '提示',
+    alert: NOTICE,
     log: { ...printLog(from, LOG_TITLES[from].terminals), sentAs: 'terminalmanageXml' },
     read: ({ list }) =>
       asList(list?.group)
@@ -70,7 +71,7 @@ async function sendPrintData({ jsbh }: PrintTerminal, record: InvoiceRecord, dyl
 /** Reads the complete invoice from the tax device. */
 function queryInvoiceDZ({ jsbh, fplxdm, fpdm, fphm, fpqqlsh }: InvoiceRecord, from: From) {
   const log = printLog(from, LOG_TITLES[from].face)
-  const options = { loading: '发票信息查询中...', alert: '提示', read: faceIn }
+  const options = { loading: '发票信息查询中...', alert: NOTICE, read: faceIn }
   if (from === 'detail') {
     const byNumber = { jsbh: jsbh || storedDevice().device, fplxdm, cxfs: '0', fpdm, fphm, fpqqlsh }
     return askDevice(requestXml.FPCXDZxml(byNumber), { ...options, log: { ...log, refer: { fplxdm, fpqqlsh } } })
@@ -90,7 +91,7 @@ function faceIn({ kpxx }: Element): Element {
 async function invoiceZNPrint(face: Element, from: From): Promise<void> {
   const answer = await askBackEnd(InvoiceService.invoiceznprint, requestXml.getZNPrintParam(face), {
     loading: '打印数据发送中...',
-    alert: '提示',
+    alert: NOTICE,
     log: ({ outcome }) => ({
       ...printLog(from, LOG_TITLES[from].print),
       sentAs: from === 'confirmation' && outcome === 'refused' ? 'invoiceznprintobj' : undefined,

@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { textOf } from '@/invoice/gateway/documents/xml'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
@@ -11,7 +10,8 @@ import { pendingPrint } from '@/state/pendingPrint'
 import type { Fact } from '@/ui/Facts.vue'
 import { passes } from '@/ui/forms/formRules'
 import { back, onEnter, screens, type Visit } from '@/ui/navigation'
-import { askConfirm } from '@/ui/popups'
+import { askConfirm, NOTICE } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 import { fetchInvoiceDetail, initParams, XXSEQKObj, type RedLetterSheet, type ReversedInvoice } from './redLetterSheet'
 
@@ -42,12 +42,12 @@ async function HZXXBSC(sheet: RedLetterSheet, invoice: ReversedInvoice): Promise
   const answer = await askDevice(requestXml.HZXXBSCXML(sheet), {
     orgid: '',
     loading: '上传中...',
-    alert: '提示',
+    alert: NOTICE,
     words: { refused: returnCode.queryInvoiceDetailError },
   })
   if (answer.outcome !== 'done') return
   const xxdbh = textOf(answer.reply.xxdbh).trim()
-  const goesOn = await askConfirm(textOf(answer.reply.xxbztms), { title: '提示', personal: true })
+  const goesOn = await askConfirm(textOf(answer.reply.xxbztms), { title: NOTICE, personal: true })
   if (goesOn && xxdbh) await openNegativeEntry(invoice, { xxdbh })
 }
 
@@ -63,7 +63,7 @@ export function HZInvoiceZhuangCtrl({ kpje, isHZInvoice, minuInvoiceInfo }: Para
 
   const updateHZInvoice = once(async () => {
     if (!sheet) return offerToLeave()
-    if (passes('提示', [invoice, '没有需要红冲的发票'], [sheet.sqly, '请选择申请理由'])) await HZXXBSC(sheet, invoice!)
+    if (passes(NOTICE, [invoice, '没有需要红冲的发票'], [sheet.sqly, '请选择申请理由'])) await HZXXBSC(sheet, invoice!)
   })
 
   return {

@@ -1,22 +1,22 @@
 import { reactive } from 'vue'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { textOf, type Element } from '@/invoice/gateway/documents/xml'
+import type { Element } from '@/invoice/gateway/documents/xml'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { checkInvoiceConfig } from '@/invoice/home/prompts'
 import { shortBuyer } from '@/invoice/records/shownRecord'
 import type { Answer } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
+import { parseFloat, toDecimal2 } from '@/ui/amounts'
+import { CALENDAR, formatDate } from '@/ui/dates'
 import { askDate } from '@/ui/dates/askDate'
 import type { Fact } from '@/ui/Facts.vue'
-import { formatDate, parseFloat, toDecimal2 } from '@/ui/format'
 import { wholeList } from '@/ui/lists/pagedList'
 import { go, onEnter } from '@/ui/navigation'
-import { showAlert } from '@/ui/popups'
+import { NOTICE, showAlert } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { sum } from '../form/lineMath'
-
-const DAYS = { first: new Date(1974, 1, 1), last: new Date(2099, 6, 1) }
 
 function listedSheet(group: Element) {
   const text = (field: string) => textOf(group[field]).trim()
@@ -65,7 +65,7 @@ export function HZXXBCXCtrl() {
       orgid: '',
       wanted,
       loading: '数据请求中...',
-      alert: '提示',
+      alert: NOTICE,
       read: ({ hzxxbxl }) => asList(hzxxbxl?.group).map(listedSheet),
     })
   })
@@ -76,7 +76,7 @@ export function HZXXBCXCtrl() {
   })
 
   async function openDatePicker1(end: keyof typeof searchConfig): Promise<void> {
-    const day = await askDate(undefined, DAYS)
+    const day = await askDate(undefined, CALENDAR)
     if (day) searchConfig[end] = formatDate(day)
   }
 

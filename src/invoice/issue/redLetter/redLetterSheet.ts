@@ -1,6 +1,6 @@
 import { buyerTaxId, linesOf, namesOf, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { seller } from '@/session/user'
-import { formatDate } from '@/ui/format'
+import { formatDate } from '@/ui/dates'
 import type { Amount, InvoiceLine } from '../form/invoiceForm'
 import { minus } from '../form/lineMath'
 import { sheetLines } from '../form/storedLines'

@@ -11,7 +11,7 @@ import { getMerchantId, getUnionStoreId, isEmployee, isOwnPlatform } from '@/ses
 import { askDateRange, resetDateRange, type DateRange } from '@/ui/dates/dateRange'
 import { pagedList, type Page } from '@/ui/lists/pagedList'
 import { back, onEnter } from '@/ui/navigation'
-import { askConfirm, showAlert } from '@/ui/popups'
+import { askConfirm, NOTICE, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { prepare, type Application } from './application'
 import { applicationForm } from './applicationForm'
@@ -52,7 +52,7 @@ const fetchDevice = () =>
   fetchConfiguredDevice({
     storeId: isOwnPlatform() ? employeeStore() : '',
     loading: UPDATING_DEVICE,
-    alert: '提示',
+    alert: NOTICE,
     words: { refused: NO_DEVICE, lost: NO_DEVICE },
   })
 

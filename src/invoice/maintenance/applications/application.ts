@@ -1,4 +1,5 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
+import { REFINED_OIL } from '@/invoice/gateway/invoiceTypes'
 import type { IssuedLine } from '@/invoice/issue/form/lineMath'
 import { shortBuyer } from '@/invoice/records/shownRecord'
 import type { Code } from '@/session/user'
@@ -53,7 +54,7 @@ export function prepare(request: BuyerInvoiceRequest): Application {
 export const factsOf = (it: Application): Fact[] =>
   [
     { label: '申请方式', value: WAYS[String(it.applyWay)] ?? '---' },
-    { label: '发票类型', value: (it.tspz === '08' ? '成品油' : '') + (it.fplxdmStr || '---') },
+    { label: '发票类型', value: (it.tspz === REFINED_OIL ? '成品油' : '') + (it.fplxdmStr || '---') },
     { label: '购方名称', value: it.ghdwmc && shortBuyer(it) },
     { label: '购方税号', value: it.ghdwsbh },
     { label: '合计税额', value: it.totalSe },

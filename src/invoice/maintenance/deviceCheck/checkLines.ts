@@ -1,3 +1,4 @@
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isHX, isNBGXUser, isVaziPlat } from '@/session/user'
 import { go } from '@/ui/navigation'
 import type { CheckInfo } from './checkInfo'
@@ -17,10 +18,10 @@ export interface CheckLine {
 }
 
 const COUNTED = [
-  ['026', '电子发票'],
-  ['025', '卷式发票'],
-  ['007', '平推普票'],
-  ['004', '平推专票'],
+  [TYPE.electronic, '电子发票'],
+  [TYPE.roll, '卷式发票'],
+  [TYPE.ordinary, '平推普票'],
+  [TYPE.special, '平推专票'],
 ] as const
 
 const goAddGoods = () => go('addInvoiceSPBMDetail')

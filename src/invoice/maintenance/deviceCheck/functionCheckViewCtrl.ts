@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { thisSession } from '@/session/session'
 import { withLoading } from '@/ui/overlay'
-import { showAlert } from '@/ui/popups'
+import { showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { hasCheckInfo, storeCheckInfo, storedCheckInfo, type CheckInfo } from './checkInfo'
 import { checkLines } from './checkLines'
@@ -18,7 +18,7 @@ export function functionCheckViewCtrl() {
   const update = (found: CheckInfo) => void (localCheckInfo.value = { ...localCheckInfo.value, ...found })
 
   const checkFunction = once(async () => {
-    if (!Object.keys(device).length) return void showAlert('请先绑定开票设备', { title: '提示' })
+    if (!Object.keys(device).length) return void showNotice('请先绑定开票设备')
     const sameSession = thisSession()
     storeCheckInfo({ ...storedCheckInfo(), ...NO_COUNTS })
     update({ ...UNTESTED, ...NO_COUNTS, buttonName: '重新检测' })

@@ -5,7 +5,7 @@ import { CommonTools } from '@/services/CommonTools'
 import { SERVER_ENV } from '@/services/configuration'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { thisSession } from '@/session/session'
-import { getMerchantId, isOwnPlatform, user } from '@/session/user'
+import { getMerchantId } from '@/session/user'
 import { deviceNumber, type Device } from './deviceNumber'
 import { askMonitoringData } from './monitoringData'
 import {
@@ -77,7 +77,7 @@ function reportOf(device: Device, types: string[]): Fields {
     bsqsrq: byType('bsqsrq'),
     bszzrq: byType('bszzrq'),
     kpjzrq: byType('kpjzrq'),
-    unionMerchantId: isOwnPlatform() ? getMerchantId() : user().qdMerchantId,
+    unionMerchantId: getMerchantId(),
   }
 }
 

@@ -1,7 +1,8 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isVaziPlat } from '@/session/user'
+import { formDate } from '@/ui/dates'
 import type { Fact } from '@/ui/Facts.vue'
-import { formDate } from '@/ui/format'
 import type { MonitoringData } from './monitoringData'
 
 /** One invoice type on the reporting screen, and what can be done with it next. */
@@ -11,7 +12,7 @@ export interface ReportCard {
 }
 
 /** The types that have a card, in its order. */
-export const CARD_TYPES = ['025', '026', '004', '007']
+export const CARD_TYPES = [TYPE.roll, TYPE.electronic, TYPE.special, TYPE.ordinary]
 
 export function factsOf({ fplxdm, kpjzsj, bsqsrq, bszzrq, zxbsrq, scjzrq }: MonitoringData): (Fact | false)[] {
   const date = (label: string, value?: string) => ({ label, value: value && formDate(value), missing: '' })

@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { formOf } from '@/invoice/gateway/askTwin'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { isFailure, showFailure, type Failure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
@@ -7,7 +8,7 @@ import { thisSession } from '@/session/session'
 import { isVaziPlat } from '@/session/user'
 import { back, onEnter } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
-import { askConfirm } from '@/ui/popups'
+import { askConfirm, NOTICE } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { CARD_TYPES, factsOf, type ReportCard } from './cards'
 import { isDisk, type Device } from './deviceNumber'
@@ -45,7 +46,8 @@ export function invoiceCBCtrl() {
       if (answer.outcome === 'dropped') return undefined
       if (answer.outcome === 'done') show(answer.reply)
       // 028 has no card, so its refusal is only logged.
-      else if (!(fplxdm === '028' && form === 'document' && answer.outcome === 'refused')) failure ??= answer
+      else if (!(fplxdm === TYPE.electronicSpecial && form === 'document' && answer.outcome === 'refused'))
+        failure ??= answer
     }
     return failure
   }
@@ -59,14 +61,14 @@ export function invoiceCBCtrl() {
     state.value = 'idle'
     const types = device.fplxes
     if (!types?.length) {
-      if (await askConfirm(NO_TYPES, { title: '提示', personal: true })) void back()
+      if (await askConfirm(NO_TYPES, { title: NOTICE, personal: true })) void back()
       return
     }
     // The alert waits for the last type, because the overlay would cover it.
     const failure = await withLoading('数据请求中...', () => askEveryType(types, wanted))
     if (!failure) return
     if (!Object.keys(answered.value).length) state.value = 'failed'
-    void showFailure(failure, '提示')
+    void showFailure(failure, NOTICE)
   }
   onEnter(initJKSJCXbeforeEnter)
 
@@ -80,7 +82,7 @@ export function invoiceCBCtrl() {
     if (!(await sendStep('writeBack', device, answered.value[fplxdm]?.data)) || !wanted()) return
     const answer = await askCardData(device, fplxdm, 'document', wanted)
     if (answer.outcome === 'done') show(answer.reply)
-    else if (isFailure(answer)) void showFailure(answer, '提示')
+    else if (isFailure(answer)) void showFailure(answer, NOTICE)
   })
 
   return {

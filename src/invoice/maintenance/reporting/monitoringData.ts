@@ -1,7 +1,7 @@
 import { askTwin, type TwinOptions } from '@/invoice/gateway/askTwin'
 import { pick } from '@/invoice/gateway/documents/requestXmlFields'
-import { textOf } from '@/invoice/gateway/documents/xml'
 import { CommonTools } from '@/services/CommonTools'
+import { textOf } from '@/ui/text'
 import { deviceNumber, type Device } from './deviceNumber'
 
 /** What a device knows of one invoice type's reporting. Dates begin with yyyyMMdd. */

@@ -1,7 +1,7 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { isFailure, showFailure, type Failure } from '@/services/ask'
-import { showAlert } from '@/ui/popups'
+import { NOTICE, showNotice } from '@/ui/popups'
 import { deviceNumber, type Device } from './deviceNumber'
 import { askMonitoringData, deviceFields, type MonitoringData } from './monitoringData'
 
@@ -42,15 +42,15 @@ const STEPS = {
 export async function sendStep(step: keyof typeof STEPS, device: Device, data?: MonitoringData): Promise<boolean> {
   const { document, name, textOf } = STEPS[step]
   if (!data) {
-    void showAlert(`${name}数据为空`, { title: '提示' })
+    void showNotice(`${name}数据为空`)
     return false
   }
   const answer = await askDevice(document({ ...data, ...deviceFields(device), kpjzrq: data.kpjzsj }), {
     loading: `数据${name}中...`,
     log: (failure) => ({ ...logEntry(`发票数据${name}失败`, device), description: textOf(failure) }),
   })
-  if (isFailure(answer)) void showFailure({ ...answer, text: textOf(answer) }, '提示')
+  if (isFailure(answer)) void showFailure({ ...answer, text: textOf(answer) }, NOTICE)
   if (answer.outcome !== 'done') return false
-  await showAlert(answer.reply.returnmsg || `${name}成功`, { title: '提示', personal: true })
+  await showNotice(answer.reply.returnmsg || `${name}成功`, { personal: true })
   return true
 }

@@ -1,6 +1,6 @@
 import { showFailure, type Failure } from '@/services/ask'
 import { back, screens } from '@/ui/navigation'
-import { showAlert } from '@/ui/popups'
+import { NOTICE, showAlert } from '@/ui/popups'
 
 const RETURN = '返回'
 
@@ -9,11 +9,11 @@ export const tell = (text: string) => void showAlert(text, { ok: RETURN })
 
 /** A refusal in that alert; a lost request in the usual one. */
 export const tellFailure = (failure: Failure) =>
-  void (failure.outcome === 'refused' ? showFailure(failure, undefined, RETURN) : showFailure(failure, '提示'))
+  void (failure.outcome === 'refused' ? showFailure(failure, undefined, RETURN) : showFailure(failure, NOTICE))
 
 /** Shows why the platform can't serve this screen, and then leaves it. */
 export async function tellAndLeave(failure: Failure): Promise<void> {
   const visit = screens.current
-  await showFailure(failure, '提示')
+  await showFailure(failure, NOTICE)
   if (screens.current === visit) await back()
 }

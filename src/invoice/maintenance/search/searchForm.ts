@@ -1,16 +1,14 @@
 import { reactive } from 'vue'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { CALENDAR, formatDate } from '@/ui/dates'
 import { askDate } from '@/ui/dates/askDate'
-import { formatDate } from '@/ui/format'
 import { onEnter } from '@/ui/navigation'
 import { tell } from './alerts'
 
 export const NO_TYPE = '请选择发票类型'
 export const SEARCHING = '正在查询,请稍后...'
 export const ISSUE_DAYS = ['开票起始日期', '开票终止日期']
-
-const CALENDAR = { first: new Date(1974, 1, 1), last: new Date(2099, 6, 1) }
 
 interface Day {
   label: string

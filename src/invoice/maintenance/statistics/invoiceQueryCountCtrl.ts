@@ -1,11 +1,13 @@
 import { computed, shallowRef } from 'vue'
 import { askTwin, formOf } from '@/invoice/gateway/askTwin'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { textOf, type Element } from '@/invoice/gateway/documents/xml'
+import type { Element } from '@/invoice/gateway/documents/xml'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { isFailure, showFailure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import type { Fields } from '@/services/backend/reply'
+import { NOTICE } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 import { tell, tellAndLeave, tellFailure } from '../search/alerts'
 import { ISSUE_DAYS, SEARCHING, searchForm } from '../search/searchForm'
@@ -43,7 +45,7 @@ export function invoiceQueryCountCtrl() {
     const answer = await askTwin('TJXXCX', fields, { loading: SEARCHING, read })
     if (answer.outcome === 'done') statistics.value = answer.reply
     else if (answer.outcome === 'refused' && answer.reason.includes('不支持')) void tellAndLeave(answer)
-    else if (isFailure(answer)) void showFailure(answer, '提示')
+    else if (isFailure(answer)) void showFailure(answer, NOTICE)
   }
 
   async function askByDocument(fields: Fields): Promise<void> {

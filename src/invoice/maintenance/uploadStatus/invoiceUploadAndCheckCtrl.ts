@@ -8,7 +8,7 @@ import { SERVER_ENV } from '@/services/configuration'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { wholeList } from '@/ui/lists/pagedList'
 import { whileOpen } from '@/ui/navigation'
-import { chooseAction } from '@/ui/popups'
+import { chooseAction, NOTICE } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { tell, tellFailure } from '../search/alerts'
 import { ISSUE_DAYS, SEARCHING, searchForm } from '../search/searchForm'
@@ -50,7 +50,7 @@ export function invoiceUploadAndCheckCtrl() {
       counts.value = { uploadSuccess: 0, uploadError: 0, uploadTotal: 0 }
       filter.value = FILTERS[0]!
       list.clear()
-    } else if (isFailure(answer)) void showFailure(answer, '提示')
+    } else if (isFailure(answer)) void showFailure(answer, NOTICE)
     return answer
   }
 
@@ -77,7 +77,7 @@ export function invoiceUploadAndCheckCtrl() {
     const isNewest = newestTap()
     const answer = await ask(StatisticReport.invoiceDetail({ token: SERVER_ENV.get('TOKEN'), fpdm, fphm }), {
       wanted: () => isNewest() && isOpen(),
-      alert: '提示',
+      alert: NOTICE,
       words: { from: 'des', noReason: '未查询到数据' },
       log: { service: 2, title: '发票上传及验签结果查询发票统计失败', scene, refer: { fpdm, fphm } },
       read: recordIn,

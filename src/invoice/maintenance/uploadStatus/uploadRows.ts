@@ -1,8 +1,9 @@
-import { textOf, type Element } from '@/invoice/gateway/documents/xml'
+import type { Element } from '@/invoice/gateway/documents/xml'
 import { asList } from '@/services/backend/asList'
 import { isVaziPlat, type Code } from '@/session/user'
+import { formDate } from '@/ui/dates'
 import type { Fact } from '@/ui/Facts.vue'
-import { formDate } from '@/ui/format'
+import { textOf } from '@/ui/text'
 
 /** One invoice, with whether the tax office has it and has verified its signature. */
 export interface UploadRow {

@@ -1,8 +1,8 @@
-import { textOf } from '@/invoice/gateway/documents/xml'
 import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
 import { asList } from '@/services/backend/asList'
+import { parseFloat, toDecimal2 } from '@/ui/amounts'
 import type { Fact } from '@/ui/Facts.vue'
-import { parseFloat, toDecimal2 } from '@/ui/format'
+import { textOf } from '@/ui/text'
 import { CODE_TEXTS, FURTHER_ROWS, HEAD_ROWS, kplxMap, SHOWN_WHEN_EMPTY, TOTAL_ROWS } from './faceFields'
 
 /** The tax office's record of an invoice. */

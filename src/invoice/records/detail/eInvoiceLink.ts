@@ -1,10 +1,12 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { textOf, type Element } from '@/invoice/gateway/documents/xml'
+import type { Element } from '@/invoice/gateway/documents/xml'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { copyOrderNumer } from '@/platform/copyOrderNumer'
 import { SERVER_ENV } from '@/services/configuration'
 import { isNingboUser } from '@/session/user'
+import { NOTICE } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 import type { InvoiceRecord } from '../invoiceRecord'
 import { detailLog } from './scene'
@@ -45,7 +47,7 @@ export const getEleInvoiceUrl = once(async (record: InvoiceRecord) => {
     loading: '发票信息查询中...',
     done: (body) => body.returncode === '0' && !!linkIn(body),
     read: linkIn,
-    alert: '提示',
+    alert: NOTICE,
     words: { refused: FAILED },
     log: (failure) =>
       detailLog(FAILED, { fplxdm, fpqqlsh }, failure.outcome === 'refused' ? JSON.stringify(failure.reply) : undefined),

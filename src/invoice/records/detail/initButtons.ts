@@ -1,3 +1,4 @@
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { is, type Code } from '@/session/user'
 import {
   hasStatus,
@@ -6,6 +7,7 @@ import {
   isNegative,
   isRepaired,
   isSimkey,
+  STATUS,
   type InvoiceRecord,
 } from '../invoiceRecord'
 
@@ -38,28 +40,42 @@ export interface Setting {
 type Rule = [holds: unknown, turns: 'on' | 'off', ...buttons: ButtonName[]]
 
 /** Self-service invoices and those that weren't issued or are void: they can't be reversed or saved as a card. */
-export const isIrreversible = (record: InvoiceRecord) => hasStatus(record, '1', '3', '5', '6', '7', '8')
+export const isIrreversible = (record: InvoiceRecord) =>
+  hasStatus(
+    record,
+    STATUS.failed,
+    STATUS.queryTimedOut,
+    STATUS.voided,
+    STATUS.selfServiceWaiting,
+    STATUS.selfServiceDone,
+    STATUS.selfServiceExpired,
+  )
 
 /** In this order: a later rule overrides an earlier one. */
 function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: Setting): Rule[] {
   const status = (...codes: string[]) => hasStatus(record, ...codes)
-  const isSpecial = is(record.fplxdm, '004', '028')
+  const isSpecial = is(record.fplxdm, TYPE.special, TYPE.electronicSpecial)
   const isReversed = record.syfpje !== null && Number(record.syfpje) === 0
-  const isPreApplied = is(record.is_apply, '1') && status('101')
-  const isIssuedByPC = is(record.is_apply, '1') && !isPreApplied && record.fplxdm !== '026'
+  const isPreApplied = is(record.is_apply, '1') && status(STATUS.preApplied)
+  const isIssuedByPC = is(record.is_apply, '1') && !isPreApplied && record.fplxdm !== TYPE.electronic
   const isPrintedByPC = is(record.is_apply, '2') && isIssued(record)
 
   return [
     // Type and amount
     [!isSpecial && isNegative(record), 'off', 'negativeInvoice', 'copyInvoice'],
     [isSpecial && !isNBGXUser, 'off', 'negativeInvoice'],
-    [isSpecial && status('0', '4') && xxdbh, 'on', 'negativeInvoice'],
-    [isSpecial && status('0', '4') && isNegative(record), 'off', 'negativeInvoice'],
+    [isSpecial && status(STATUS.issued, STATUS.printed) && xxdbh, 'on', 'negativeInvoice'],
+    [isSpecial && status(STATUS.issued, STATUS.printed) && isNegative(record), 'off', 'negativeInvoice'],
     [isIrreversible(record), 'off', 'negativeInvoice'],
     [isReversed, 'off', 'negativeInvoice'],
-    [isElectronic(record) || status('1', '3', '5'), 'off', 'reprintInvoice', 'cancellationInvoice'],
-    [!status('1'), 'off', 'reInvoice'],
-    [status('1') && isNegative(record), 'off', 'reInvoice', 'copyInvoice'],
+    [
+      isElectronic(record) || status(STATUS.failed, STATUS.queryTimedOut, STATUS.voided),
+      'off',
+      'reprintInvoice',
+      'cancellationInvoice',
+    ],
+    [!status(STATUS.failed), 'off', 'reInvoice'],
+    [status(STATUS.failed) && isNegative(record), 'off', 'reInvoice', 'copyInvoice'],
 
     // Channel
     [isPreApplied, 'off', 'reprintInvoice', 'cancellationInvoice', 'negativeInvoice', 'reInvoice'],
@@ -71,17 +87,17 @@ function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: S
     [true, 'off', isSimkey(record) ? 'copyInvoice' : 'printSimkeyInvoiceData'],
 
     // Exceptions
-    [!status('6'), 'off', 'printCodeInvoice'],
-    [status('7'), 'on', 'negativeInvoice'],
+    [!status(STATUS.selfServiceWaiting), 'off', 'printCodeInvoice'],
+    [status(STATUS.selfServiceDone), 'on', 'negativeInvoice'],
     [is(record.is_apply, '4'), 'off', 'reprintInvoice'],
-    [status('200', '201', '202'), 'off', 'negativeInvoice'],
-    [status('201'), 'on', 'continueInvoice'],
+    [status(STATUS.held, STATUS.approved, STATUS.rejected), 'off', 'negativeInvoice'],
+    [status(STATUS.approved), 'on', 'continueInvoice'],
     [record.id === 'TIANJ', 'off', 'reprintInvoice', 'cancellationInvoice'],
     [isRepaired(record) && is(sblx, '0', '1'), is(sblx, '0') ? 'on' : 'off', 'reprintInvoice'],
     [isRepaired(record) && is(sblx, '0', '1'), is(sblx, '0') ? 'off' : 'on', 'PCPrint'],
-    [status('102'), 'off', 'cancellationInvoice', 'negativeInvoice', 'copyInvoice'],
-    [status('102'), 'on', 'editInvoice'],
-    [status('100'), 'off', ...ALL],
+    [status(STATUS.preApplicationVoided), 'off', 'cancellationInvoice', 'negativeInvoice', 'copyInvoice'],
+    [status(STATUS.preApplicationVoided), 'on', 'editInvoice'],
+    [status(STATUS.underWay), 'off', ...ALL],
   ]
 }
 

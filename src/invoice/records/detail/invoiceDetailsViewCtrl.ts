@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { shownLine } from '@/invoice/issue/form/lineMath'
 import { openEntry } from '@/invoice/issue/form/openEntry'
@@ -89,7 +90,7 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
     state,
     initInvoiceDetail,
     facts: computed(() => item.value && detailFacts(item.value)),
-    headings: computed(() => goodsHeadings(item.value?.fplxdm === '026' ? '金额' : undefined)),
+    headings: computed(() => goodsHeadings(item.value?.fplxdm === TYPE.electronic ? '金额' : undefined)),
     rows: computed(() =>
       groups.value.map((line) => goodsRow(line, line.hsdj || line.djShow, line.hsje || line.jeShow)),
     ),
@@ -98,7 +99,9 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
     hasEinvoice: computed(() => !!item.value && isShowEinvoice(item.value)),
     ...resend(params, item),
     getEleInvoiceUrl: () => getEleInvoiceUrl(item.value!),
-    hasCardLink: computed(() => item.value?.fplxdm === '026' && is(item.value.kplx, '0') && !hidesCardLink.value),
+    hasCardLink: computed(
+      () => item.value?.fplxdm === TYPE.electronic && is(item.value.kplx, '0') && !hidesCardLink.value,
+    ),
     showWeixinQRcode: () => showWeixinQRcode(item.value!, 'detail'),
   }
 }

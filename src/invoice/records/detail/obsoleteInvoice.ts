@@ -5,8 +5,8 @@ import { ask, showFailure } from '@/services/ask'
 import { isZero } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { isVaziPlat } from '@/session/user'
-import { toDecimal2 } from '@/ui/format'
-import { askConfirm, showAlert } from '@/ui/popups'
+import { toDecimal2 } from '@/ui/amounts'
+import { askConfirm, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { hasStatus, STATUS, type InvoiceRecord } from '../invoiceRecord'
 import { detailLog } from './scene'
@@ -39,7 +39,7 @@ export const obsoleteInvoice = once(
     // The device may have voided the invoice although its answer didn't arrive.
     if (answer.outcome === 'lost' && !hasStatus(await refresh(), STATUS.voided)) return showFailure(answer)
     if (answer.outcome === 'done') onVoided()
-    void showAlert('发票已作废', { title: '提示' })
+    void showNotice('发票已作废')
   },
   ({ fpqqlsh }) => `void ${fpqqlsh}`,
 )

@@ -2,7 +2,7 @@ import { printInvoiceOrList } from '@/invoice/issue/print/paperPrint'
 import { ask } from '@/services/ask'
 import { isZero } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import { showAlert } from '@/ui/popups'
+import { showNotice } from '@/ui/popups'
 import type { InvoiceRecord } from '../invoiceRecord'
 import { detailLog } from './scene'
 
@@ -20,5 +20,5 @@ export const patchInvoice = (record: InvoiceRecord, onPrinted: () => void) =>
     })
     if (answer.outcome !== 'done') return
     onPrinted()
-    void showAlert('发票已补打', { title: '提示' })
+    void showNotice('发票已补打')
   })

@@ -1,3 +1,4 @@
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { checkInvoiceDeviceConfig } from '@/invoice/home/prompts'
 import { reissueInvoice } from '@/invoice/issue/flow/issueRecord'
@@ -14,7 +15,9 @@ import { kindOf } from '../openInvoice'
 /** The record's own flag holds, also the text "0". */
 function listFlag(record: InvoiceRecord, devicetype: Code | undefined): Code {
   const hasList =
-    is(record.fplxdm, '007', '004') && !is(devicetype, '1', '2') && linesOf(record).length > LINES_PER_SHEET
+    is(record.fplxdm, TYPE.ordinary, TYPE.special) &&
+    !is(devicetype, '1', '2') &&
+    linesOf(record).length > LINES_PER_SHEET
   return record.qdbz || (hasList ? '1' : '0')
 }
 

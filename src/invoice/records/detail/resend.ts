@@ -1,4 +1,5 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isFailure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { isVaziPlat } from '@/session/user'
@@ -13,7 +14,7 @@ const PAUSE_SECONDS = 30
 
 /** Whether there is an electronic invoice to send again or to link to. */
 export const isShowEinvoice = (record: InvoiceRecord) =>
-  (record.fplxdm === '026' || (record.fplxdm === '028' && isVaziPlat())) &&
+  (record.fplxdm === TYPE.electronic || (record.fplxdm === TYPE.electronicSpecial && isVaziPlat())) &&
   hasStatus(record, STATUS.issued, STATUS.printed, STATUS.selfServiceDone)
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
@@ -26,7 +27,7 @@ export function resend(params: DetailParams, item: Ref<InvoiceRecord | undefined
   const invoiceKey = () => params.fpqqlsh || `${params.fphm ?? ''}${params.fpdm ?? ''}` || item.value!.fpqqlsh
 
   watch(item, (record) => {
-    if (namesInvoice(params) && record?.fplxdm === '026') isSend.value = hasSendMessage(invoiceKey())
+    if (namesInvoice(params) && record?.fplxdm === TYPE.electronic) isSend.value = hasSendMessage(invoiceKey())
   })
 
   async function countDown(): Promise<void> {

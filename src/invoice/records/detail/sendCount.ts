@@ -1,5 +1,5 @@
 import { LocalStore } from '@/platform/LocalStore'
-import { CommonTools } from '@/services/CommonTools'
+import { compactDate } from '@/ui/dates'
 
 const KEY = 'sendCount'
 
@@ -8,7 +8,7 @@ export const hasSendMessage = (invoiceKey: string) => !!LocalStore.getObject(KEY
 
 /** The first resend of a month replaces those of the months before. */
 export function saveSendCount(invoiceKey: string): void {
-  const yearMonth = CommonTools.formatDate(new Date()).slice(0, 6)
+  const yearMonth = compactDate(new Date()).slice(0, 6)
   const stored = LocalStore.getObject(KEY)
   const thisMonth = Number(stored.date?.yearMonth) === Number(yearMonth) ? stored : { date: { yearMonth } }
   LocalStore.setObject(KEY, { [invoiceKey]: { count: '1' }, ...thisMonth })

@@ -1,3 +1,4 @@
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { shownHeldLine } from '@/invoice/issue/form/lineMath'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Fact } from '@/ui/Facts.vue'
@@ -14,15 +15,15 @@ import {
 import { statusText, typeText } from '../shownRecord'
 
 const TITLES: Record<string, string | undefined> = {
-  '025': '增值税普通发票(卷式票)',
-  '026': '增值税普通发票(电子票)',
-  '004': '增值税专用',
-  '007': '增值税普通发票(平推票)',
+  [TYPE.roll]: '增值税普通发票(卷式票)',
+  [TYPE.electronic]: '增值税普通发票(电子票)',
+  [TYPE.special]: '增值税专用',
+  [TYPE.ordinary]: '增值税普通发票(平推票)',
 }
 
 function voidStateOf(record: InvoiceRecord): string {
   if (hasStatus(record, STATUS.voided)) return '已作废'
-  return record.fplxdm === '026' ? '未作废(电子发票无法作废)' : '未作废'
+  return record.fplxdm === TYPE.electronic ? '未作废(电子发票无法作废)' : '未作废'
 }
 
 /** The record as the approval screen shows it. It is the issue request as well. */
@@ -47,7 +48,7 @@ export function actionsFor(record: InvoiceRecord): HeldAction[] {
   if (!isIssued(record)) return []
   if (!isElectronic(record)) return ['void']
   const hasRest = !isNegative(record) && Number(record.syfpje ?? Infinity) > 0
-  return record.fplxdm === '026' && hasRest && hasLines ? ['reverse'] : []
+  return record.fplxdm === TYPE.electronic && hasRest && hasLines ? ['reverse'] : []
 }
 
 export function heldFacts(record: ReturnType<typeof heldInvoice>): Record<'invoice' | 'totals', Fact[]> {

@@ -5,9 +5,9 @@ import { ask, isFailure, showFailure, type Log } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
-import { getMerchantId, isPartnerPlatform, user } from '@/session/user'
+import { getMerchantId } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
-import { showAlert } from '@/ui/popups'
+import { NOTICE, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { asVoided, hasStatus, recordIn, STATUS, type InvoiceRecord } from '../invoiceRecord'
 
@@ -27,7 +27,7 @@ async function goInvoiceDetail({ fpqqlsh, fpdm, fphm }: InvoiceRecord, show: Sho
   const text = '网络请求失败'
   const answer = await ask(AccountCenter.invoiceExcessDetail({ fpqqlsh }), {
     loading: true,
-    alert: alerts && '提示',
+    alert: alerts && NOTICE,
     words: { refused: text, lost: text },
     log: logOf('发票上传及验签结果查询发票统计失败', text, { fpdm, fphm }),
     read: recordIn,
@@ -45,7 +45,7 @@ export const invoiceOperate = once(
       if (answer.outcome === 'dropped') return
       if (answer.outcome === 'done') void deleteMessages({ keys: record.fpqqlsh })
       await goInvoiceDetail(record, show, { alerts: answer.outcome === 'done' })
-      if (isFailure(answer)) showFailure(answer, '提示')
+      if (isFailure(answer)) showFailure(answer, NOTICE)
     }),
   ({ fpqqlsh }) => `decide ${fpqqlsh}`,
 )
@@ -56,7 +56,7 @@ const VOID_FAILED = '网络请求有误'
 export const invalidInvoice = once(
   async (record: InvoiceRecord, show: Show) => {
     const { fpqqlsh, jsbh, fplxdm, fpdm, fphm } = record
-    const zfr = isPartnerPlatform() ? user().qdMerchantId : getMerchantId()
+    const zfr = getMerchantId()
     const answer = await ask(StatisticReport.invoiceInvalid({ zflx: '1', fpqqlsh, zfr, jsbh, fplxdm, fpdm, fphm }), {
       loading: '发票作废中',
       words: {
@@ -67,10 +67,10 @@ export const invalidInvoice = once(
       log: ({ text }) => logOf('发票作废失败', text, { fpqqlsh }),
     })
     if (answer.outcome === 'dropped') return
-    if (answer.outcome === 'refused') return showFailure(answer, '提示')
+    if (answer.outcome === 'refused') return showFailure(answer, NOTICE)
     if (answer.outcome === 'lost') {
       // The device may have voided the invoice although its answer didn't arrive.
-      if (!hasStatus((await goInvoiceDetail(record, show)) ?? record, STATUS.voided)) return showFailure(answer, '提示')
+      if (!hasStatus((await goInvoiceDetail(record, show)) ?? record, STATUS.voided)) return showFailure(answer, NOTICE)
     } else if (answer.reply.data) {
       show(asVoided(record))
     } else {

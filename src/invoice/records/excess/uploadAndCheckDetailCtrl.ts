@@ -1,8 +1,9 @@
 import { computed, shallowRef } from 'vue'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { issueHeldInvoice } from '@/invoice/issue/flow/issueRecord'
 import { showWeixinQRcode } from '@/invoice/issue/print/cardCode'
-import { toDecimal2 } from '@/ui/format'
+import { toDecimal2 } from '@/ui/amounts'
 import { go } from '@/ui/navigation'
 import { isIssued, type InvoiceRecord } from '../invoiceRecord'
 import { invoiceDetail, openNegativeEntry } from '../openInvoice'
@@ -52,7 +53,7 @@ export function uploadAndCheckDetailCtrl() {
       ...(record.value ? actionsFor(record.value) : []).map((action) => BUTTONS[action]),
       ...(showInvoiceSuccessBtu.value ? [{ text: '完成', look: 'main' as const, run: goHome }] : []),
     ]),
-    showWeixinBtu: computed(() => showInvoiceSuccessBtu.value && record.value?.fplxdm === '026'),
+    showWeixinBtu: computed(() => showInvoiceSuccessBtu.value && record.value?.fplxdm === TYPE.electronic),
     showWeixinQRcode: () => showWeixinQRcode(record.value!, 'approval'),
   }
 }

@@ -1,3 +1,4 @@
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { invoiceConstantsDic } from '@/merchant/dictionaries'
 import type { Period } from '@/reportList/period'
 import { reportList } from '@/reportList/reportList'
@@ -13,11 +14,11 @@ import { fetchPage, type InvoiceQuery } from './invoicePages'
 import { openedMarks } from './openedMarks'
 
 const TYPE_ICONS: Record<string, string | undefined> = {
-  '026': 'envelop-o',
-  '025': 'bill-o',
-  '007': 'orders-o',
-  '004': 'certificate',
-  '028': 'certificate',
+  [TYPE.electronic]: 'envelop-o',
+  [TYPE.roll]: 'bill-o',
+  [TYPE.ordinary]: 'orders-o',
+  [TYPE.special]: 'certificate',
+  [TYPE.electronicSpecial]: 'certificate',
 }
 
 async function fetchFilter() {

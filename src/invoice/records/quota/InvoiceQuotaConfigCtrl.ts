@@ -3,7 +3,7 @@ import { fetchQuota, NO_QUOTA, saveQuota, type Quota } from '@/merchant/quota'
 import { isFailure, type Log } from '@/services/ask'
 import { passes } from '@/ui/forms/formRules'
 import { onEnter } from '@/ui/navigation'
-import { showAlert } from '@/ui/popups'
+import { showAlert, showNotice } from '@/ui/popups'
 import { isRunning, latest, once } from '@/ui/waiting'
 
 const HIGHEST = { sum_invoice_quota: 100_000, season_invoice_quota: 300_000 }
@@ -63,7 +63,7 @@ export function InvoiceQuotaConfigCtrl() {
       words: { refused: text, lost: text },
       log: { ...logOf('开票限额配置取消失败', NO_QUOTA), description: text },
     })
-    if (answer.outcome === 'done') void showAlert('开票限额配置已取消', { title: '提示' })
+    if (answer.outcome === 'done') void showNotice('开票限额配置已取消')
     if (isFailure(answer)) void load()
   }, LOCK)
 

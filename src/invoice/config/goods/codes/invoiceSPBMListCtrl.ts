@@ -10,6 +10,7 @@ import { showDialog } from '@/ui/dialogs'
 import { wholeList } from '@/ui/lists/pagedList'
 import { back, go, onEnter } from '@/ui/navigation'
 import { holdLoading } from '@/ui/overlay'
+import { NOTICE } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import type { CommodityCodeItem } from './commodityCode'
 
@@ -17,7 +18,7 @@ const fetchChildren = (pid: string, wanted: () => boolean) =>
   askBackEnd(InvoiceService.getCommodityCode, pid, {
     wanted,
     loading: '数据请求中...',
-    alert: '提示',
+    alert: NOTICE,
     words: { refused: '网络请求失败' },
     read: ({ data }) => asList<CommodityCodeItem>(data),
     log: { title: '获取商品编码失败', description: '网络请求失败', scene: 'invoiceSPBMListCtrl', sentAs: 'pid' },

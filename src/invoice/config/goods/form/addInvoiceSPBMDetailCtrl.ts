@@ -6,6 +6,7 @@ import { isFailure, type Failure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { passes } from '@/ui/forms/formRules'
 import { back, go, onEnter } from '@/ui/navigation'
+import { NOTICE } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { tellDone } from '../../tellDone'
 import type { CommodityCodeItem } from '../codes/commodityCode'
@@ -53,7 +54,7 @@ export function addInvoiceSPBMDetailCtrl({ fplxdm }: { fplxdm?: string }) {
 
   const addUserDefinedSPBM = once(async () => {
     const isComplete = passes(
-      '提示',
+      NOTICE,
       [code.value.SPBM, '请选择商品编码'],
       [name.value, '商品名称不能为空'],
       [form.input.sl, '商品税率不能为空'],

@@ -4,7 +4,8 @@ import { formOf } from '@/invoice/gateway/askTwin'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import type { Failure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
-import { PercentValue } from '@/ui/format'
+import { PercentValue } from '@/ui/amounts'
+import { NOTICE } from '@/ui/popups'
 import { eachOnce, ratesWithPolicy, ZERO_RATE } from '../rates'
 import { newGoodsInput, type GoodsInput } from './goodsSetting'
 
@@ -45,7 +46,7 @@ export function goodsForm({ scene, policiesFailed, offersNoRate, resetsRates, no
   async function fetchPolicies(): Promise<void> {
     const answer = await askBackEnd(InvoiceService.getPreferentialpolicy, undefined, {
       loading: '数据请求中...',
-      alert: '提示',
+      alert: NOTICE,
       words: { refused: '网络请求失败' },
       log: { title: policiesFailed, description: '网络请求失败', scene },
     })

@@ -1,6 +1,7 @@
 import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { back, onEnter } from '@/ui/navigation'
+import { NOTICE } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { tellDone } from '../../tellDone'
 import { changeGoods, type GoodsRecord } from '../goods'
@@ -27,7 +28,7 @@ export function invoiceSPBMDetailCtrl() {
   const saveSPBM = once(async () => {
     const answer = await changeGoods(changeOf(storedDevice().device ?? '', goods, form.input), {
       loading: '保存中...',
-      alert: '提示',
+      alert: NOTICE,
       log: (failure) => ({
         ...saveLog(failure, SAVE_FAILED, scene),
         ...(failure.outcome === 'lost' && !savesAsJson() && { description: SAVE_FAILED }),

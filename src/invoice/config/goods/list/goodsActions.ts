@@ -1,7 +1,7 @@
 import type { GatewayLog } from '@/invoice/gateway/askBackEnd'
 import { formOf } from '@/invoice/gateway/askTwin'
 import type { Answer, Failure } from '@/services/ask'
-import { askConfirm } from '@/ui/popups'
+import { askConfirm, NOTICE } from '@/ui/popups'
 import { tellDone } from '../../tellDone'
 import { deleteGoods, goodsRequest, isStoreEmployee, setDefaultGoods, setStoreDefaultGoods } from '../goods'
 import type { ListedGoods } from './goodsOrder'
@@ -23,7 +23,7 @@ function updateStoreDefaultGoods(goods: ListedGoods | undefined, loading: boolea
   const title = '门店发票商品设置默认失败'
   return setStoreDefaultGoods(goods, {
     loading,
-    alert: '提示',
+    alert: NOTICE,
     words: { refused: '网络请求失败' },
     log: log(title, { description: title, sentAs: 'request' }),
   })
@@ -35,7 +35,7 @@ export async function deleteSPBM(jsbh: string, goods: ListedGoods): Promise<bool
   const isJsonRefusal = (failure: Failure) => formOf('SPBMSC') === 'json' && 'errmsg' in failure
   const answer = await deleteGoods(jsbh, goods, {
     loading: '删除中...',
-    alert: '提示',
+    alert: NOTICE,
     log: (failure) =>
       log(title, { description: isJsonRefusal(failure) ? title : undefined, refer: referTo(jsbh, goods) }),
   })
@@ -51,7 +51,7 @@ export async function setMRZ(jsbh: string, goods: ListedGoods): Promise<boolean>
   const title = '发票商品设置默认失败'
   const answer = await setDefaultGoods(jsbh, goods, {
     loading: true,
-    alert: '提示',
+    alert: NOTICE,
     log: log(title, { description: formOf('SPBMMRZ') === 'json' ? title : undefined, refer: referTo(jsbh, goods) }),
   })
   return reported(answer, '设置成功')

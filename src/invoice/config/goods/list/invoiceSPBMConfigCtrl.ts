@@ -5,13 +5,14 @@ import type { Answer } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { wholeList } from '@/ui/lists/pagedList'
 import { go, onEnter } from '@/ui/navigation'
+import { NOTICE } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { askGoods, getStoreDefaultGoods, isStoreEmployee } from '../goods'
 import { deleteSPBM, setMRZ, unsetStoreDefaultGoods } from './goodsActions'
 import { inDisplayOrder, type ListedGoods } from './goodsOrder'
 
 async function fetchGoods(jsbh: string, wanted: () => boolean): Promise<Answer<ListedGoods[]>> {
-  const answer = await askGoods(jsbh, { wanted, loading: '数据请求中...', alert: '提示' })
+  const answer = await askGoods(jsbh, { wanted, loading: '数据请求中...', alert: NOTICE })
   if (answer.outcome !== 'done') return answer
   const { goods, notice } = answer.reply
   if (notice) CommonTools.showPopup(notice)

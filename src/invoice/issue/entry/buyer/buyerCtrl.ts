@@ -1,13 +1,15 @@
 import { computed, onUnmounted, ref, shallowRef } from 'vue'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { textOf } from '@/invoice/gateway/documents/xml'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { buyerTaxId, isElectronic } from '@/invoice/records/invoiceRecord'
 import { scan } from '@/platform/scanner'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { isFailure, showFailure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
+import { NOTICE } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'
 import { isRoll } from '../../form/lineMath'
 import type { Entry } from '../entry'
@@ -50,7 +52,7 @@ export function buyerCtrl({ form, mode, isShown }: Entry) {
       wanted: whileShown(newestSearch()),
       log: { title: '购货单位名称搜索失败', scene: mode.scene, refer: { ghdwmc }, level: 5, only: 'lost' },
     })
-    if (answer.outcome === 'lost') showFailure(answer, '提示')
+    if (answer.outcome === 'lost') showFailure(answer, NOTICE)
     if (answer.outcome === 'done')
       enterprises.value = asList(answer.reply.ENTERPRISES).map((it) => buyerOf(it.ENTNAME, it.CREDITCODE))
   }
@@ -114,7 +116,7 @@ export function buyerCtrl({ form, mode, isShown }: Entry) {
   return {
     form,
     offered,
-    optional: form.fplxdm === '004' ? '' : '（选填）',
+    optional: form.fplxdm === TYPE.special ? '' : '（选填）',
     hasDetails: !isRoll(form.fplxdm),
     hasContact: isElectronic(form),
     searchMc,

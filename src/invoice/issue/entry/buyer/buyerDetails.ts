@@ -1,11 +1,11 @@
-// The buyer's address and bank: where they are looked up, and whose they are.
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { textOf } from '@/invoice/gateway/documents/xml'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { asList } from '@/services/backend/asList'
 import { isNingboUser } from '@/session/user'
+// The buyer's address and bank: where they are looked up, and whose they are.
+import { textOf } from '@/ui/text'
 import type { InvoiceForm } from '../../form/invoiceForm'
 
 export type Buyer = Pick<InvoiceForm, 'ghdwmc' | 'ghdwsbh'>

@@ -1,6 +1,6 @@
-// Turns goods of the device into lines of the form.
 import { fullCode, type GoodsRecord } from '@/invoice/config/goods/goods'
-import { toDecimal2, toDecimal6 } from '@/ui/format'
+// Turns goods of the device into lines of the form.
+import { toDecimal2, toDecimal6 } from '@/ui/amounts'
 import type { Amount, InvoiceLine } from '../../form/invoiceForm'
 import { amountOf, isEmpty, taxOf, toPrice, withTax } from '../../form/lineMath'
 import { withDiscount } from '../lines/formLines'

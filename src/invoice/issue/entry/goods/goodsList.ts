@@ -9,6 +9,7 @@ import {
 import { getMerchantQyxz, is3to1, knowsReducedRate } from '@/merchant/reducedRate'
 import { newInvoicePlat } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
+import { NOTICE } from '@/ui/popups'
 import type { Entry } from '../entry'
 import { fillConversion, fillCopy } from '../fills'
 import { setLines } from '../lines/formLines'
@@ -33,7 +34,7 @@ export function useGoodsList({ form, mode, params, isHeld, isShown }: Entry, get
   /** Tells whether the answer is one to fill the form from. */
   async function load(): Promise<boolean> {
     const [answer] = await Promise.all([
-      askGoods(form.jsbh, { wanted: isHeld, alert: '提示' }),
+      askGoods(form.jsbh, { wanted: isHeld, alert: NOTICE }),
       knowsReducedRate() || getMerchantQyxz(),
     ])
     if (answer.outcome === 'dropped' || !isHeld()) return false

@@ -1,5 +1,5 @@
 // The arithmetic of the line editor.
-import { toDecimal2 } from '@/ui/format'
+import { toDecimal2 } from '@/ui/amounts'
 import type { Amount, InvoiceForm, InvoiceLine } from '../../form/invoiceForm'
 import { amountOf, minus, taxOf, toPrice, unitOf } from '../../form/lineMath'
 import { withDiscount } from './formLines'

@@ -1,4 +1,4 @@
-import { toDecimal2, toDecimal6 } from '@/ui/format'
+import { toDecimal2, toDecimal6 } from '@/ui/amounts'
 import type { InvoiceLine } from '../../form/invoiceForm'
 import { lineName, toPercent, toPrice } from '../../form/lineMath'
 

@@ -1,16 +1,16 @@
-// The tax rates that the line editor offers.
 import { eachOnce, ZERO_RATE } from '@/invoice/config/goods/rates'
 import { askTwin, type TwinOptions } from '@/invoice/gateway/askTwin'
-import { textOf } from '@/invoice/gateway/documents/xml'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { LocalStore } from '@/platform/LocalStore'
 import { asList } from '@/services/backend/asList'
-import { CommonTools } from '@/services/CommonTools'
 import { newInvoicePlat } from '@/session/user'
+// The tax rates that the line editor offers.
+import { compactDate } from '@/ui/dates'
+import { textOf } from '@/ui/text'
 import type { InvoiceLine } from '../../form/invoiceForm'
 import type { Entry } from '../entry'
 
-const today = () => CommonTools.formatDate(new Date())
+const today = () => compactDate(new Date())
 
 /** The device's rates by invoice type. They hold for one day and one device. */
 function cachedRates(jsbh: string): Record<string, string[] | undefined> {
