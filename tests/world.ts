@@ -1,5 +1,5 @@
 import { expect, vi } from 'vitest'
-import type { DialogName } from '@/ui/dialogs'
+import type { DialogName, DialogProps } from '@/ui/dialogs'
 import type { ScreenName, ScreenParams } from '@/ui/navigation'
 import { createBackend, type Backend } from '../simulator/backend/backend.ts'
 import { merchantAccount, platformCodeOf } from '../simulator/backend/merchantData.ts'
@@ -28,6 +28,16 @@ globalThis.fetch = (input, init) =>
 /** An answer that never arrives, for a table of answers; one address alone is lost with `backend.fail`. */
 export const lost = () => {
   throw new TypeError('Failed to fetch')
+}
+
+/** The back end does what it is asked, and its answer is lost on the way back. */
+export function loseAnswerOf(path: string): void {
+  backend.answer(path, async (fields: object, { url }: Request) => {
+    backend.restore()
+    const headers = { 'Content-Type': 'application/json' }
+    await backend.handle(new Request(url, { method: 'POST', headers, body: JSON.stringify(fields) }))
+    throw new TypeError('Failed to fetch')
+  })
 }
 
 const accountOf = (login: string) => backend.shop.accounts.find((account) => account.phone === login)!
@@ -165,9 +175,12 @@ export async function tapRow(text: string): Promise<void> {
 }
 
 /** Opens a screen of the running app and waits until it is entered, not until its slide has ended. */
-export async function openScreen<Name extends ScreenName>(name: Name, params?: ScreenParams<Name>): Promise<void> {
+export async function openScreen<Name extends ScreenName>(
+  name: Name,
+  params?: Partial<ScreenParams<Name>>,
+): Promise<void> {
   const { go } = await import('@/ui/navigation')
-  void go(name, params)
+  void (go as (name: string, params?: object) => Promise<void>)(name, params)
   await arrivesAt(name)
 }
 
@@ -178,9 +191,9 @@ export async function arrivesAt(name: ScreenName): Promise<void> {
   await settled()
 }
 
-export async function openDialog(name: DialogName, props?: Record<string, unknown>): Promise<void> {
+export async function openDialog<Name extends DialogName>(name: Name, ...props: DialogProps<Name>): Promise<void> {
   const { showDialog } = await import('@/ui/dialogs')
-  await showDialog(name, props)
+  await showDialog(name, ...props)
   await settled()
 }
 
@@ -209,17 +222,18 @@ export async function fillIn(fields: Record<string, string>): Promise<void> {
 async function openPicker(name: string): Promise<{ picker: Element; options: HTMLElement[] }> {
   field(name).click()
   await settled()
-  const picker = shown('.van-picker').findLast((it) => it.querySelector('.van-picker__title')?.textContent === name)
+  const picker = shown('[role=dialog]').findLast((it) => it.getAttribute('aria-label') === name)
   if (!picker) throw new Error(`"${name}" opens no list in: ${seen()}`)
-  return { picker, options: [...picker.querySelectorAll<HTMLElement>('.van-picker-column__item')] }
+  return { picker, options: [...picker.querySelectorAll<HTMLElement>('[role=option]')] }
 }
 
 /** What a `PickerField` offers. */
 export async function choices(name: string): Promise<string[]> {
   const { picker, options } = await openPicker(name)
-  picker.querySelector<HTMLElement>('.van-picker__cancel')!.click()
+  const texts = options.map((option) => seen(option))
+  picker.querySelector('button')!.click()
   await settled()
-  return options.map((option) => seen(option))
+  return texts
 }
 
 /** Chooses an option of a `PickerField`. */
@@ -228,8 +242,6 @@ export async function pick(name: string, text: string): Promise<void> {
   const option = options.find((it) => seen(it) === text)
   if (!option) throw new Error(`There is no "${text}" to choose in: ${seen(picker)}`)
   option.click()
-  await settled()
-  picker.querySelector<HTMLElement>('.van-picker__confirm')!.click()
   await settled()
 }
 

@@ -1,4 +1,5 @@
 import { accounts } from './accounts.ts'
+import { alipay } from './alipay.ts'
 import { applicationPhotos } from './applicationPhotos.ts'
 import { authorisations } from './authorisations.ts'
 import { buyerApplications } from './buyerApplications.ts'
@@ -44,6 +45,7 @@ const SUBJECTS: Subject[] = [
   cloudLog,
   settings,
   payments,
+  alipay,
   simkey,
   speakers,
   dictionaries,

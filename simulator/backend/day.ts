@@ -1,4 +1,4 @@
-import { formatDate, getMonthStartDate, getQuaterStartDate, getWeekStartDate } from '@/ui/format'
+import { formatDate, getMonthStartDate, getQuaterStartDate, getWeekStartDate } from '@/ui/dates'
 import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
 import { ordersOf } from './orders.ts'

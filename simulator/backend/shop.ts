@@ -1,3 +1,4 @@
+import { alipayLedger } from './alipay.ts'
 import { featureAccounts } from './featureAccounts.ts'
 import type { MerchantData } from './merchantData.ts'
 import { firstOrders } from './orders.ts'
@@ -152,6 +153,7 @@ export function openShop() {
     settings: { ...configuredDevices(accounts), ...firstSettings() },
     taxDevices: devices,
     orders: firstOrders(),
+    alipay: alipayLedger(),
     payments: ledger((merchantId) => devices.find({ merchantId })?.invoices ?? []),
   }
 }

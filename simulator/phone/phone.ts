@@ -1,5 +1,7 @@
+import { createAlipayApp, type AlipayApp } from './alipayApp.ts'
 import { createCustomer, type Customer } from './customer.ts'
 import type { Display } from './display.ts'
+import { alipay } from './plugins/alipay.ts'
 import { App } from './plugins/App.ts'
 import { AppVersion } from './plugins/AppVersion.ts'
 import { BarcodeScanner } from './plugins/BarcodeScanner.ts'
@@ -25,12 +27,16 @@ export interface Inside {
   emit: (event: string, data?: unknown) => void
   printer: Printer
   customer: Customer
+  alipayApp: AlipayApp
   display: Display
+  /** Another app comes to the front, until the returned function is called. */
+  leaveApp: () => () => void
 }
 type Method = (options: any, hear?: (data: unknown) => void) => unknown
 export type Plugin = (inside: Inside) => Record<string, Method>
 
 const PLUGINS: Record<string, Plugin> = {
+  alipay,
   App,
   AppVersion,
   BarcodeScanner,
@@ -79,6 +85,7 @@ export function createPhone({
   let lastId = 0
   const printer = createPrinter()
   const customer = createCustomer()
+  const alipayApp = createAlipayApp()
 
   const emit = (plugin: string, event: string, data: unknown = {}) => {
     for (const listener of listeners.values())
@@ -91,7 +98,12 @@ export function createPhone({
       kept,
       printer,
       customer,
+      alipayApp,
       display,
+      leaveApp() {
+        emit('App', 'pause')
+        return () => emit('App', 'resume')
+      },
       emit: (event, data) => emit(name, event, data),
     }
     return [name, plugin(inside)] as const
@@ -113,6 +125,7 @@ export function createPhone({
     kept,
     printer,
     customer,
+    alipayApp,
     calls,
     /** The arguments of each call of one method, such as "AppVersion.copy". */
     callsOf: (name: string) => calls.filter((c) => `${c.plugin}.${c.method}` === name).map((c) => c.options as any),

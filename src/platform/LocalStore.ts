@@ -1,3 +1,5 @@
+import type { StoredKey } from './storedKeys'
+
 /** Values that the platform's store refused, because it is full or switched off. They last until the app ends. */
 const unsaved = new Map<string, string>()
 
@@ -9,7 +11,7 @@ export const LocalStore = {
   get,
 
   /** Stores a value as text and tells whether it was saved. No value removes the key: "undefined" is never stored. */
-  set(key: string, value: unknown): boolean {
+  set(key: StoredKey, value: unknown): boolean {
     const text = value === undefined || value === null ? undefined : String(value)
     unsaved.delete(key)
     try {
@@ -23,7 +25,7 @@ export const LocalStore = {
   },
 
   /** The stored text read as JSON. An absent key, or a text that isn't JSON, gives an empty record. */
-  getObject<T = Record<string, any>>(key: string): Partial<T> {
+  getObject<T = Record<string, any>>(key: StoredKey): Partial<T> {
     try {
       return JSON.parse(get(key, '{}')) ?? {}
     } catch {
@@ -31,16 +33,16 @@ export const LocalStore = {
     }
   },
 
-  setObject: (key: string, value: unknown): boolean => LocalStore.set(key, JSON.stringify(value)),
+  setObject: (key: StoredKey, value: unknown): boolean => LocalStore.set(key, JSON.stringify(value)),
 
-  remove(...keys: string[]): void {
+  remove(...keys: StoredKey[]): void {
     for (const key of keys) LocalStore.set(key, undefined)
   },
 }
 
-function get(key: string): string | undefined
-function get<D>(key: string, fallback: D): string | D
-function get(key: string, fallback?: unknown): unknown {
+function get(key: StoredKey): string | undefined
+function get<D>(key: StoredKey, fallback: D): string | D
+function get(key: StoredKey, fallback?: unknown): unknown {
   try {
     return unsaved.get(key) ?? localStorage.getItem(key) ?? fallback
   } catch {

@@ -1,6 +1,7 @@
 import { goInvoiceCB, messageCenter } from '@/guards/guardedScreens'
 import { LocalStore } from '@/platform/LocalStore'
 import { platform } from '@/platform/native'
+import type { StoredKey } from '@/platform/storedKeys'
 import { device, SERVER_ENV } from '@/services/configuration'
 import { hiddenCashierModalModal } from '@/state/cashier'
 import { doRefreshMsg } from '@/state/messageCenter'
@@ -47,7 +48,7 @@ interface News {
 
 type Row = (message: PushMessage) => void
 
-const isOn = (messages: string) => LocalStore.get(messages) !== '0'
+const isOn = (messages: StoredKey) => LocalStore.get(messages) !== '0'
 
 const isOnMessageCenter = () => screens.current?.name === 'messageCenter'
 

@@ -47,7 +47,7 @@ export const CommonTools = {
   },
 
   /** Sends a picture, given as a data URL or as a file's address, and gives the reply. Tells the user of a failure and rejects. */
-  async uploadImage(picture: string, address: string, fields: Fields = {}): Promise<ServerReply> {
+  async uploadImage(picture: string, address: string, fields: Fields = {}): Promise<ServerReply<Fields>> {
     try {
       const file = await fetch(Capacitor.convertFileSrc(picture))
       if (!file.ok) throw new Error(`No picture: ${file.status}`)
@@ -55,7 +55,11 @@ export const CommonTools = {
       const form = new FormData()
       for (const [field, value] of Object.entries(fields)) form.append(field, String(value ?? ''))
       form.append('file', new File([await file.blob()], name, { type: 'image/jpg' }))
-      return (await send(encodeAddress(address), { method: 'POST', body: form, timeoutMs: 120_000 })) as ServerReply
+      return (await send(encodeAddress(address), {
+        method: 'POST',
+        body: form,
+        timeoutMs: 120_000,
+      })) as ServerReply<Fields>
     } catch (error) {
       void showAlert('上传失败,请稍候重试')
       throw error

@@ -5,7 +5,7 @@ import { getMerchantId, isPartnerPlatform, user, type Code } from '@/session/use
 import { tokenAndOrgid } from './backend/backendQuery'
 import { encode, encodeForm } from './backend/formEncoding'
 import { send } from './backend/http'
-import { readable, type Fields, type ServerReply } from './backend/reply'
+import { isCode, readable, type Fields, type Named, type ServerReply } from './backend/reply'
 import { SERVER_ENV } from './configuration'
 
 async function post<Body>(host: 'PRO' | 'KORVEL', path: string, fields: Fields = {}, query = '') {
@@ -16,9 +16,9 @@ async function post<Body>(host: 'PRO' | 'KORVEL', path: string, fields: Fields =
 
 /** One row of the catalogue. `Body` names what callers read of the reply. */
 const operation =
-  <Body = {}>(host: 'PRO' | 'KORVEL', path: string) =>
-  (fields?: Fields) =>
-    post<Body>(host, path, fields)
+  <Body = {}, Request extends Fields | void = Fields | void>(host: 'PRO' | 'KORVEL', path: string) =>
+  (fields: Request) =>
+    post<Body>(host, path, { ...fields })
 
 /** The settings of a merchant or a store, by name. */
 export interface Config {
@@ -28,7 +28,7 @@ export interface Config {
 const queryStoreConfig = operation<Config>('KORVEL', '/queryTerminalInvoiceConfig')
 
 /** A merchant without stores has the text "null" or an empty record for their store's id. */
-export const isStore = (id: unknown): id is Code => /^(string|number)$/.test(typeof id) && id !== '' && id !== 'null'
+export const isStore = (id: unknown): id is Code => isCode(id) && id !== 'null'
 
 const update = (merchant_id: Code, storeId: Code | undefined, fields: Fields) =>
   isStore(storeId)
@@ -60,8 +60,8 @@ export const MerchantService = {
   queryTaxReduction: operation('KORVEL', '/merchant/queryTaxReduction'),
   queryStoreConfig,
   queryCloudspeakersConfig: operation<{ result: { data?: Speaker[] } }>('PRO', '/cloudspeakers/queryDevices'),
-  bindCloudspeakers: operation('PRO', '/cloudspeakers/bindCloudspeakers'),
-  setPushStatus: operation('PRO', '/cloudspeakers/setPushStatus'),
+  bindCloudspeakers: operation<{}, Named<'merchantId sn'>>('PRO', '/cloudspeakers/bindCloudspeakers'),
+  setPushStatus: operation<{}, Named<'merchantId sn pushStatus'>>('PRO', '/cloudspeakers/setPushStatus'),
   getMerchantConfigInfo: operation<{ result: { channels_info?: { otherConfig?: Code } } }>(
     'KORVEL',
     '/vovudOru/getMerchantConfigInfo',

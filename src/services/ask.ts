@@ -1,4 +1,5 @@
 import { onNewSession } from '@/session/session'
+import { getMerchantId, isOtherMerchant } from '@/session/user'
 import { holdLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { AliLogSrv, type LogLevel, type LogService } from './AliLogSrv'
@@ -16,7 +17,7 @@ import {
 /** The other side said no. `reason` is its own text, which may be empty; `text` is the message for the user. */
 export interface Refused {
   outcome: 'refused'
-  reply: ServerReply
+  reply: ServerReply<Fields>
   reason: string
   text: string
 }
@@ -99,7 +100,7 @@ export async function ask<Reply, Result = Reply>(
   })
 
   function judge(body: Reply | undefined): Answer<Result> {
-    const reply = body as ServerReply
+    const reply = body as ServerReply<Fields>
     if (body === undefined || reply.code === NOT_SENT.code) return DROPPED
     if (reply.code === NO_CONNECTION.code) return lost()
     if (options.done ? options.done(body) : succeeded(reply, request.rules?.success))
@@ -110,6 +111,7 @@ export async function ask<Reply, Result = Reply>(
     return { outcome: 'refused', reply, reason, text }
   }
 
+  const owner = getMerchantId()
   const release = loading ? holdLoading(loading === true ? '' : loading) : undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let stopListening: (() => void) | undefined
@@ -130,7 +132,7 @@ export async function ask<Reply, Result = Reply>(
   if (sessionEnded || wanted?.() === false) return DROPPED
   if (!isFailure(answer)) return answer
   const entry = typeof log === 'function' ? log(answer) : log
-  if (entry) logFailure(entry, answer, words.noReason)
+  if (entry && !isOtherMerchant(owner)) logFailure(entry, answer, words.noReason)
   if (alert) showFailure(answer, alert === true ? undefined : alert)
   return answer
 }

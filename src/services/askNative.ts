@@ -5,7 +5,7 @@ import { withRules } from './backend/reply'
 const RESULTS = ['success', 'failed', 'needconnect', 'query_timeout', 'cancel', 'timeout'] as const
 
 /** The reply of the native actions that pay, refund, print and issue. */
-export interface NativeResult<Data = any> {
+export interface NativeResult<Data = unknown> {
   result: (typeof RESULTS)[number]
   data?: Data
   msg?: string
@@ -16,7 +16,7 @@ export interface NativeResult<Data = any> {
  * results are refusals, told apart by `reply.result`; a failed call and an unreadable or unknown reply are lost;
  * without a native side the call is dropped. With `anyResult` an unknown result is a refusal too, as it is for printing.
  */
-export function askNative<Data = any, Result = NativeResult<Data>>(
+export function askNative<Data = unknown, Result = NativeResult<Data>>(
   call: Promise<string | undefined>,
   { anyResult = false, ...options }: AskOptions<NativeResult<Data>, Result> & { anyResult?: boolean } = {},
 ): Promise<Answer<Result>> {

@@ -2,6 +2,7 @@ import settings from 'virtual:settings'
 import { reactive } from 'vue'
 import { LocalStore } from '@/platform/LocalStore'
 import { platform } from '@/platform/native'
+import type { StoredKey } from '@/platform/storedKeys'
 
 const { edition: editionName, servers, ...given } = settings
 const testing = servers === 'test'
@@ -76,11 +77,11 @@ export function applyDeviceModel(model: string): void {
   device.posTypeShow = model !== 'K9'
 }
 
-const STORED_HOSTS = ['HOST', 'HOST2', 'HOST3', 'HOST4', 'DEROZUZUR', 'PRO', 'PUSH', 'OPENPLAT']
+const STORED_HOSTS = ['HOST', 'HOST2', 'HOST3', 'HOST4', 'DEROZUZUR', 'PRO', 'PUSH', 'OPENPLAT'] as const
 
 /** Written at every start over what an earlier version may have left. */
 export function storeStartValues(): void {
-  const values: Record<string, string | undefined> = {
+  const values: Partial<Record<StoredKey, string>> = {
     PLAT: platform(),
     DEBUG: '0',
     DEBUG_LOG: '1',
@@ -91,7 +92,7 @@ export function storeStartValues(): void {
     MSG_TIME: '',
   }
   for (const host of STORED_HOSTS) values[host] = SERVER_ENV.get(host)
-  for (const key of Object.keys(values)) LocalStore.set(key, values[key])
+  for (const key of Object.keys(values) as StoredKey[]) LocalStore.set(key, values[key])
 }
 
 /** Whom a payment registration names as business manager. */

@@ -1,4 +1,5 @@
 import { LocalStore } from '@/platform/LocalStore'
+import type { OwnRecordKey, StoredKey } from '@/platform/storedKeys'
 import { getMerchantId, type Code } from './user'
 
 /**
@@ -8,11 +9,11 @@ import { getMerchantId, type Code } from './user'
  * `owner` is the signed-in merchant unless one is given: pass it when the response may arrive after a sign-out.
  * `isOwnWithoutId` recognises a record that an older version stored without an owner.
  */
-export function ownRecord<T extends object>(key: string, isOwnWithoutId?: (record: Partial<T>) => boolean) {
-  const ownerKey = `${key}_merchantId`
-  const movedKey = (owner: Code) => `${key}@${owner}`
+export function ownRecord<T extends object>(key: OwnRecordKey, isOwnWithoutId?: (record: Partial<T>) => boolean) {
+  const ownerKey = `${key}_merchantId` as const
+  const movedKey = (owner: Code) => `${key}@${owner}` as const
 
-  function keyOf(owner: Code): string {
+  function keyOf(owner: Code): StoredKey {
     const last = LocalStore.get(ownerKey)
     const isLast = last ? last === String(owner) : isOwnWithoutId?.(LocalStore.getObject<T>(key))
     return isLast ? key : movedKey(owner)

@@ -7,6 +7,9 @@ export function beginSession(): void {
   for (const listener of Array.from(listeners)) listener()
 }
 
+/** For the key of a lock that must not outlive the session. */
+export const sessionNumber = () => session
+
 /** Whatever keeps account data in memory resets it here. The returned function removes the listener. */
 export function onNewSession(listener: () => void): () => void {
   listeners.add(listener)

@@ -1,6 +1,7 @@
 import { countPage } from '@/services/analytics'
 import { keepFieldInSight } from '@/ui/keyboard'
 import { onScreenEntered } from '@/ui/navigation'
+import { guardTaps } from '@/ui/tapGuard'
 import { handleBackButton } from './backButton'
 import { deviceReady } from './deviceReady'
 
@@ -9,5 +10,6 @@ export function start(): void {
   onScreenEntered(countPage)
   handleBackButton()
   keepFieldInSight()
+  guardTaps()
   deviceReady()
 }

@@ -1,5 +1,7 @@
 import type { AuthRecord } from '@/home/authorisations/authorisations'
+import type { GoodsRecord } from '@/invoice/config/goods/goods'
 import type { InvoiceForm } from '@/invoice/issue/form/invoiceForm'
+import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { Period } from '@/reportList/period'
 import { param, screen } from '@/ui/navigation'
 
@@ -8,6 +10,20 @@ const notBuilt = () => import('./NotBuilt.vue')
 const text = param<string>()
 const code = param<string | number>()
 const record = param<object>()
+
+const SALE = ['kpje', 'order_no', 'order_type', 'isCodeInvoice', 'isEditInvoice', 'isHZInvoice'] as const
+const ENTRY_PATH = ':fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz'
+const entryScreen = () => import('@/invoice/issue/entry/templates/invoiceJuan.vue')
+const entry = {
+  params: {
+    invoiceDetailInfo: param<object | ''>(),
+    copyInvoiceInfo: record,
+    minuInvoiceInfo: record,
+    fpdm: text,
+    fphm: text,
+  },
+  optional: [...SALE, 'tspz' as const],
+}
 
 /** Every screen of the app. */
 export const states = {
@@ -47,7 +63,7 @@ export const states = {
     '/invoiceDetailsView/:fpqqlsh',
     () => import('@/invoice/records/detail/templates/tab-invoiceDetailsView.vue'),
     {
-      params: { fphm: text, fpdm: text, order_no: text, order_type: code, xxdbh: text },
+      params: { fphm: text, fpdm: text, order_no: text, order_type: code, xxdbh: text, record: param<InvoiceRecord>() },
     },
   ),
   'tab.management': screen('/tab/management', () => import('@/home/templates/tab-management.vue'), {
@@ -87,43 +103,20 @@ export const states = {
   invoiceConfig: screen('/invoiceConfig', () => import('@/invoice/config/device/templates/invoiceConfig.vue'), {
     keep: true,
   }),
-  invoiceJuan: screen(
-    '/invoiceJuan/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
-    () => import('@/invoice/issue/entry/templates/invoiceJuan.vue'),
-    {
-      params: {
-        invoiceDetailInfo: param<object | ''>(),
-        copyInvoiceInfo: record,
-        minuInvoiceInfo: record,
-        fpdm: text,
-        fphm: text,
-      },
-    },
-  ),
+  invoiceJuan: screen(`/invoiceJuan/${ENTRY_PATH}`, entryScreen, entry),
   invoicingNew: screen(
     '/invoicingDetail/:isCodeInvoice/:isEditInvoice/:datestamp',
     () => import('@/invoice/issue/confirm/templates/invoicing_new.vue'),
     {
       params: { invoiceParams: param<InvoiceForm>() },
+      optional: ['isCodeInvoice', 'isEditInvoice'],
     },
   ),
-  invoiceIssued: screen(
-    '/invoiceIssued/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice/:datestamp/:tspz',
-    () => import('@/invoice/issue/entry/templates/invoiceJuan.vue'),
-    {
-      params: {
-        invoiceDetailInfo: param<object | ''>(),
-        copyInvoiceInfo: record,
-        minuInvoiceInfo: record,
-        fpdm: text,
-        fphm: text,
-      },
-    },
-  ),
+  invoiceIssued: screen(`/invoiceIssued/${ENTRY_PATH}`, entryScreen, entry),
   HZInvoiceZhuang: screen(
     '/HZInvoiceZhuang/:fplxdm/:kpje/:order_no/:order_type/:isCodeInvoice/:isEditInvoice/:isHZInvoice',
     () => import('@/invoice/issue/redLetter/templates/HZInvoiceZhuang.vue'),
-    { params: { copyInvoiceInfo: record, minuInvoiceInfo: record } },
+    { params: { copyInvoiceInfo: record, minuInvoiceInfo: record }, optional: [...SALE] },
   ),
   functionCheckView: screen(
     '/functionCheckView',
@@ -142,11 +135,12 @@ export const states = {
   invoiceSPBMDetail: screen(
     '/invoiceSPBMDetail',
     () => import('@/invoice/config/goods/form/templates/invoiceSPBMDetail.vue'),
+    { params: { goods: param<GoodsRecord>() } },
   ),
   addInvoiceSPBMDetail: screen(
     '/addInvoiceSPBMDetail/:fplxdm',
     () => import('@/invoice/config/goods/form/templates/addInvoiceSPBMDetail.vue'),
-    { keep: true },
+    { optional: ['fplxdm'], keep: true },
   ),
   invoiceSPBMList: screen(
     '/invoiceSPBMList/:pid',
@@ -187,6 +181,7 @@ export const states = {
   uploadAndCheckDetail: screen(
     '/uploadAndCheckDetail',
     () => import('@/invoice/records/excess/templates/tab-uploadAndCheckDetailView.vue'),
+    { params: { record: param<InvoiceRecord>() } },
   ),
   invoiceQueryCount: screen(
     '/invoiceQueryCount',

@@ -1,9 +1,11 @@
-import { shallowReactive, type Component } from 'vue'
+import { shallowReactive, type AllowedComponentProps, type Component, type VNodeProps } from 'vue'
 import { Level, takeBackKey } from './backKey'
 import { reportLoadFailure } from './loadFailure'
 
 /** One row of the table of dialogs: what belongs to no screen and outlives them all. */
 export interface DialogRow {
+  /** Its name for screen readers. */
+  title: string
   load: () => Promise<unknown>
   /** A sheet is as high as its content; the others cover the screen. */
   sheet?: boolean
@@ -17,12 +19,27 @@ export interface DialogRow {
 export interface Dialogs {}
 export type DialogName = keyof Dialogs & string
 
+type PropsOf<Name extends DialogName> =
+  Awaited<ReturnType<Dialogs[Name]['load']>> extends { default: new () => { $props: infer Props } }
+    ? Omit<Props, keyof VNodeProps | keyof AllowedComponentProps>
+    : never
+
+/** The arguments behind a dialog's name: the props of its layout, which may be left out when none is required. */
+export type DialogProps<Name extends DialogName> = keyof PropsOf<Name> extends never
+  ? []
+  : {} extends PropsOf<Name>
+    ? [props?: PropsOf<Name>]
+    : [props: PropsOf<Name>]
+
+/** The dialogs that need no props. */
+type PlainDialog = { [Name in DialogName]: [] extends DialogProps<Name> ? Name : never }[DialogName]
+
 interface OpenDialog {
   name: string
   row: DialogRow
   component: Component
   open: boolean
-  props: Record<string, unknown>
+  props: object
 }
 
 /** A dialog is built when it is first shown, and stays with what was typed into it. */
@@ -33,7 +50,10 @@ const releases = new Map<string, () => void>()
 let table: Record<string, DialogRow> = {}
 export const defineDialogs = (rows: Record<string, DialogRow>) => void (table = rows)
 
-export async function showDialog(name: DialogName, props: Record<string, unknown> = {}): Promise<void> {
+export const showDialog = <Name extends DialogName>(name: Name, ...[props]: DialogProps<Name>): Promise<void> =>
+  show(name, props)
+
+async function show(name: DialogName, props: object = {}): Promise<void> {
   const row = table[name]!
   wanted.add(name)
   const loading = row.load() as Promise<{ default: Component }>
@@ -59,13 +79,13 @@ export function hideDialog(name: DialogName): void {
 }
 
 /** Puts the next dialog in the place of the open one. */
-export function showModal(open: DialogName, next: DialogName): void {
-  void showDialog(next)
+export function showModal(open: DialogName, next: PlainDialog): void {
+  void show(next)
   hideDialog(open)
 }
 
 /** The way back: the first dialog is there again, the second goes. */
-export const hideModal = (first: DialogName, second: DialogName) => showModal(second, first)
+export const hideModal = (first: PlainDialog, second: DialogName) => showModal(second, first)
 
 export const isDialogShown = (name: DialogName) => dialogs.some((dialog) => dialog.name === name && dialog.open)
 

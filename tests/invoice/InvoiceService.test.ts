@@ -21,7 +21,7 @@ describe('addresses', () => {
     [hasAppliedList, '/api/invoice/apply/list', 'token orgid isLedro patch_version'],
   ])('%#: %s', async (operation, path, fields) => {
     organisation('77')
-    await operation({})
+    await operation({} as never)
     expect(sent().path).toBe(path)
     expect([...new URLSearchParams(sent().query).keys()].join(' ')).toBe(fields)
     expect(sent().fields).toMatchObject({
@@ -49,12 +49,12 @@ describe('addresses', () => {
 test('an employee adds store and operator to a form, and the store alone to JSON', async () => {
   const names = () => ['unionStoreId', 'operatorId'].filter((name) => name in sent().fields)
   signedInAs('13800000004')
-  await InvoiceService.queryLimit({ je: 1, operatorId: 'mine' })
+  await InvoiceService.queryLimit({ je: 1, operatorId: 'mine' } as never)
   expect(sent().fields).toMatchObject({ unionStoreId: '40301', operatorId: '70302' })
-  await InvoiceService.invoiceznprint({ jsbh: 'x' })
+  await InvoiceService.invoiceznprint({ jsbh: 'x' } as never)
   expect(names()).toEqual(['unionStoreId'])
   signedInAs('13800000003')
-  await InvoiceService.queryLimit({ je: 1 })
+  await InvoiceService.queryLimit({ je: 1 } as never)
   expect(names()).toEqual([])
 })
 
@@ -88,16 +88,16 @@ describe('what operations make of their arguments', () => {
   test('the limit is checked where somebody else issues for the merchant', async () => {
     signedInAs('13800000002')
     const request = { je: '10', groups: [{ spmc: '茶' }, { spmc: '水' }] }
-    await InvoiceService.invoice(request)
+    await InvoiceService.invoice(request as never)
     expect(sent().fields).toMatchObject({ ...request, checkQuato: '1', send_message: '1', operatorId: '9002' })
     signedInAs('13800000001')
-    await InvoiceService.invoice({ ...request, checkQuato: 0 })
+    await InvoiceService.invoice({ ...request, checkQuato: 0 } as never)
     expect(sent().fields).toMatchObject({ checkQuato: '0' })
     expect(sent().fields).not.toHaveProperty('send_message')
   })
 
   test('goods settings go out whole and in order, usable unless they say otherwise', async () => {
-    await InvoiceService.spbmsz_json({ mc: '茶', kyzt: 'N', yxbz: '', jsbh: 'J', whbz: '1' })
+    await InvoiceService.spbmsz_json({ czlx: 1, mc: '茶', kyzt: 'N', yxbz: '', jsbh: 'J', whbz: '1' })
     const names = sent()
       .body.split('&')
       .map((pair) => pair.split('=')[0])
@@ -110,7 +110,7 @@ describe('what operations make of their arguments', () => {
     [() => InvoiceService.queryDeviceInfo('J~~1'), { jsbh: 'J~~1', fplxdm: '026', whbz: '' }],
     [() => InvoiceService.deleteApplyInvoice({ selectedRows: [5] }), { selectedRows: ['5'] }],
     [() => InvoiceService.getWLGPCX({ id: 'x', nsrsbh: 'N' }), { id: 'WLGPCX', nsrsbh: 'N' }],
-    [() => InvoiceService.SKPBind({ sksbbh: 'S', other: 1 }), { sksbbh: 'S', storeid: '' }],
+    [() => InvoiceService.SKPBind({ sksbbh: 'S', other: 1 } as never), { sksbbh: 'S', storeid: '' }],
     [() => InvoiceService.listDevices(7), { unionMerchantId: '7', pageSize: '99999999' }],
   ])('%#', async (call, fields) => {
     backend.answer('*', { code: 0, CODE: 200, returncode: 0 })

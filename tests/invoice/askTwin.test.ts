@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { askTwin } from '@/invoice/gateway/askTwin'
+import { askTwin, type TwinReply } from '@/invoice/gateway/askTwin'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { asList } from '@/services/backend/asList'
 import { textOf } from '@/ui/text'
@@ -59,16 +59,16 @@ test('only one platform asks for its device and its blank invoices in JSON', asy
 })
 
 test("who asks for rates: not the cloud platform's merchants, and the newer platforms learn none", async () => {
-  const rates = async () => asList((await ask('SQSLCX')).sqslxx?.group).length
+  const rates = async () => asList(((await ask('SQSLCX')) as TwinReply<'SQSLCX'>).sqslxx?.group).length
   signedInOn('2')
   expect(await rates()).toBeGreaterThan(1)
   signedInOn('8')
   expect(await rates()).toBe(0)
   expect(sent()).toEqual(['invoice/passby', 'invoice/sqslcx'])
   signedInOn('2', 'rizi')
-  expect(await askTwin('SQSLCX', {})).toEqual({ outcome: 'dropped' })
+  expect(await askTwin('SQSLCX', { jsbh: 'J', fplxdm: '026' })).toEqual({ outcome: 'dropped' })
   signedInOn('11')
-  expect(await askTwin('SQSLCX', {}, { form: 'document' })).toEqual({ outcome: 'dropped' })
+  expect(await askTwin('SQSLCX', { jsbh: 'J', fplxdm: '026' }, { form: 'document' })).toEqual({ outcome: 'dropped' })
   expect(sent()).toEqual([])
 })
 
@@ -89,13 +89,13 @@ test.each([
 ] as const)('%s answered with %j', async (name, reply, expected) => {
   signedInOn('1')
   backend.answer('*', reply)
-  expect(await askTwin(name, {})).toMatchObject(expected)
+  expect(await askTwin(name, {} as never)).toMatchObject(expected)
 })
 
 test('the caller can fix the form, and the card link names its source in both', async () => {
   signedInOn('1')
-  await askTwin('SQYLJ', { fpqqlsh: 'F1' })
-  await askTwin('SQYLJ', { fpqqlsh: 'F1' }, { form: 'document' })
+  await askTwin('SQYLJ', { fpqqlsh: 'F1', jshj: '1.00', kprq: '' })
+  await askTwin('SQYLJ', { fpqqlsh: 'F1', jshj: '1.00', kprq: '' }, { form: 'document' })
   const [json, document] = backend.sent.map(({ fields }) => fields)
   expect(json).toMatchObject({ source: 'app', type: '2' })
   expect(document!.xml).toMatch(/<source>app<.*<type>2</)

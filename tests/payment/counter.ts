@@ -35,16 +35,6 @@ export function holdAction(action: string): (reply: object | string) => Promise<
 
 export const failAction = (action: string) => phone.answerAction(action, () => Promise.reject(new Error('failed')))
 
-/** The back end does what it is asked, and its answer is lost on the way back. */
-export function loseAnswerOf(path: string): void {
-  backend.answer(path, async (fields: object, { url }: Request) => {
-    backend.restore()
-    const headers = { 'Content-Type': 'application/json' }
-    await backend.handle(new Request(url, { method: 'POST', headers, body: JSON.stringify(fields) }))
-    throw new TypeError('Failed to fetch')
-  })
-}
-
 /** Tells how many cents the signed-in merchant has taken since this call, as the back end counts them. */
 export function watchMoney(): () => number {
   const list = backend.shop.payments.of(merchantId())

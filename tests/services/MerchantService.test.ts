@@ -59,9 +59,9 @@ test.each([
 
 test('a refusal is an answer, but no answer rejects', async () => {
   backend.answer('/api/cloudspeakers/bindCloudspeakers', { code: 5, msg: '序列号不正确' })
-  expect(await MerchantService.bindCloudspeakers({ sn: 'x' })).toEqual({ code: 5, msg: '序列号不正确' })
+  expect(await MerchantService.bindCloudspeakers({ merchantId: 1, sn: 'x' })).toEqual({ code: 5, msg: '序列号不正确' })
   backend.answer('/api/cloudspeakers/bindCloudspeakers', () => new Response('{}', { status: 500 }))
-  await expect(MerchantService.bindCloudspeakers({ sn: 'x' })).rejects.toThrow('500')
+  await expect(MerchantService.bindCloudspeakers({ merchantId: 1, sn: 'x' })).rejects.toThrow('500')
   backend.fail()
   await expect(MerchantService.queryConfig(7)).rejects.toThrow()
 })

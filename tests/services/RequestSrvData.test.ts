@@ -122,7 +122,7 @@ test('an operation on a tax device waits 90 s', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   backend.hold('/api/invoice/discard')
   const answered = vi.fn()
-  void AccountCenter.obsoleteInvoiceDiscard().then(answered)
+  void AccountCenter.obsoleteInvoiceDiscard({} as never).then(answered)
   await vi.advanceTimersByTimeAsync(89_000)
   expect(answered).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)

@@ -33,7 +33,7 @@ test.each([
 ] as const)('%s is a %s to %s', async (name, method, path, form) => {
   signedInAs('13800000001')
   const asked = vi.spyOn(backend, 'handle')
-  await OPERATIONS[name]({ mine: 1 })
+  await OPERATIONS[name]({ mine: 1 } as never)
   const type = asked.mock.lastCall![0].headers.get('Content-Type') ?? ''
   expect([sent().method, sent().path, /json|urlencoded/.exec(type)?.[0]]).toEqual([method, path, form])
   expect(sent().fields).toMatchObject({ mine: form === 'json' ? 1 : '1', appCode: '10000' })
@@ -57,7 +57,7 @@ describe('a guarded call', () => {
     ] as const) {
       prepare()
       const before = backend.sent.length
-      const { outcome } = await ask(OPERATIONS[name]() as Promise<object>, { loading: true })
+      const { outcome } = await ask(OPERATIONS[name]({} as never) as Promise<object>, { loading: true })
       expect(backend.sent.length - before).toBe(goes ? 1 : 0)
       expect(outcome === 'dropped').toBe(!goes)
       expect(overlay.shown).toBe(false)

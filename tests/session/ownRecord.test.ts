@@ -3,7 +3,7 @@ import { ownRecord } from '@/session/ownRecord'
 import { signedInAs } from '../world'
 
 test('each merchant finds his own record again, also one that was written after he had signed out', () => {
-  const orders = ownRecord<{ ids: string[] }>('orders')
+  const orders = ownRecord<{ ids: string[] }>('collectedOrders')
   signedInAs('13800000001')
   orders.set({ ids: ['a'] })
   signedInAs('13800000003')

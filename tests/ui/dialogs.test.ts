@@ -15,7 +15,7 @@ test.each([
   await startApp()
   const { defineDialogs, isDialogShown } = await import('@/ui/dialogs')
   const load = vi.fn(async (): Promise<unknown> => ({ default: defineComponent(() => () => h('p', '搜索一下')) }))
-  defineDialogs({ searchModal: { load: load.mockImplementationOnce(broken) } })
+  defineDialogs({ searchModal: { title: '搜索', load: load.mockImplementationOnce(broken) } })
 
   await openDialog('searchModal')
   expect(await told()).toBe('温馨提示: 页面加载失败，请重试')

@@ -44,7 +44,10 @@ const TABLE = {
   'tab.home': screen('/tab/home', () => layout('home'), { tab: true }),
   'tab.kept': screen('/tab/kept', () => layout('kept tab'), { tab: true, keep: true }),
   list: screen('/list', () => layout('list'), { keep: true, params: { note: param<string | number>('standard') } }),
-  detail: screen('/detail/:id/:flag', () => layout('detail'), { params: { note: param<unknown>() } }),
+  detail: screen('/detail/:id/:flag', () => layout('detail'), {
+    optional: ['id', 'flag'],
+    params: { note: param<unknown>() },
+  }),
   other: screen('/other', () => layout('other')),
   broken: screen('/broken', async () => ({
     default: defineComponent(() => {

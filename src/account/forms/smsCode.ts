@@ -1,4 +1,5 @@
 import { LocalStore } from '@/platform/LocalStore'
+import type { StoredKey } from '@/platform/storedKeys'
 import { ask, type AskOptions } from '@/services/ask'
 import type { Pending, ServerReply } from '@/services/backend/reply'
 import { showAlert } from '@/ui/popups'
@@ -9,12 +10,12 @@ interface Options extends Pick<AskOptions, 'wanted' | 'done' | 'words'> {
   /** Whether a success is told in the reply's own `des`. */
   tellsDes?: boolean
   /** Where the token is kept that goes with the code. */
-  tokenKey?: string
+  tokenKey?: StoredKey
 }
 
 /** Waits for a request for an SMS code, tells the user what came of it, and resolves with whether it was sent. */
 export async function codeSent(
-  request: Pending<ServerReply>,
+  request: Pending<ServerReply<{ append: { token?: string } }>>,
   { tellsDes, tokenKey, words, ...options }: Options,
 ): Promise<boolean> {
   const answer = await ask(request, { loading: true, alert: true, words: { from: 'result', ...words }, ...options })

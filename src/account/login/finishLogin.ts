@@ -1,5 +1,6 @@
 import { LocalStore } from '@/platform/LocalStore'
 import { ask, type Answer } from '@/services/ask'
+import { isCode, required } from '@/services/backend/reply'
 import { beginSession } from '@/session/session'
 import { storeUser, USER_MODEL, type UserModel } from '@/session/user'
 import { askMerchantRecord, storeMerchantRecord } from './accountData'
@@ -32,6 +33,10 @@ export interface AcceptedLogin {
   /** Runs once the home tab is there. */
   callback?: () => void
 }
+
+/** Reads the account of a reply. Without its merchant's id the reply counts as lost. */
+export const accountWith = (id: 'merchantId' | 'qdMerchantId', account: Partial<UserModel> | undefined) =>
+  required(isCode(account?.[id]) && account)
 
 /** Stores the account and begins its session. False when the store refuses it: nobody is signed in then. */
 export function beginAccount(record: Partial<UserModel>): boolean {

@@ -2,12 +2,13 @@ import { logoutUser } from '@/account/logout'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
 import { ask } from '@/services/ask'
+import { required } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { EventReport } from '@/services/operations/EventReport'
 import type { Code } from '@/session/user'
 import { go } from '@/ui/navigation'
 import { showAlert, showToast } from '@/ui/popups'
-import { finishLogin, NO_NETWORK, type AcceptedLogin } from './finishLogin'
+import { accountWith, finishLogin, NO_NETWORK, type AcceptedLogin } from './finishLogin'
 
 /** Merchants of the partner's platform have ids up to this one. */
 const LAST_PARTNER_ID = 1_000_000
@@ -30,16 +31,23 @@ export async function loginFromChannelAuth(merchantId: Code): Promise<void> {
 }
 
 async function ownAccount(merchantId: Code): Promise<AcceptedLogin | undefined> {
-  const answer = await ask(EventReport.merchant_detail({ merchantId }), { alert: true, words })
-  return answer.outcome === 'done' ? { isKV: '1', result: { ...answer.reply.result, source } } : undefined
+  const answer = await ask(EventReport.merchant_detail({ merchantId }), {
+    alert: true,
+    words,
+    read: ({ result }) => accountWith('merchantId', result),
+  })
+  return answer.outcome === 'done' ? { isKV: '1', result: { ...answer.reply, source } } : undefined
 }
 
 async function partnerAccount(merchantId: Code): Promise<AcceptedLogin | undefined> {
-  const answer = await ask(AccountCenter.merchantSearchRe({ type: 2, merchantid: merchantId }), { words })
+  const answer = await ask(AccountCenter.merchantSearchRe({ type: 2, merchantid: merchantId }), {
+    words,
+    read: ({ result }) => required(typeof result === 'object' && !Array.isArray(result) && result),
+  })
   if (answer.outcome === 'refused') showToast('商户不存在')
   if (answer.outcome === 'lost') void showAlert(answer.text)
   if (answer.outcome !== 'done') return undefined
-  const xml = answer.reply.result
-  const result = { qdMerchantId: merchantId, departID: 100, name: xml?.yyzzmc, merchantId, channelId: 2 }
-  return { isKV: '0', result: { ...result, nsrsbh: xml?.nsrsbh, source }, xml }
+  const xml = answer.reply
+  const result = { qdMerchantId: merchantId, departID: 100, name: xml.yyzzmc, merchantId, channelId: 2 }
+  return { isKV: '0', result: { ...result, nsrsbh: xml.nsrsbh, source }, xml }
 }

@@ -2,7 +2,7 @@ import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
 import { AliLogSrv, type LogLevel } from '@/services/AliLogSrv'
 import { ask, type Answer, type Refused } from '@/services/ask'
-import type { Pending } from '@/services/backend/reply'
+import type { Fields, Pending } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
 import { is } from '@/session/user'
 import { showDialog } from '@/ui/dialogs'
@@ -10,7 +10,7 @@ import { checkPsw } from '@/ui/forms/patterns'
 import { holdLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { finishLogin, NO_NETWORK, refusalOf, type Refusal } from './finishLogin'
+import { accountWith, finishLogin, NO_NETWORK, refusalOf, type Refusal } from './finishLogin'
 import { isDisableLoginBtn, QdLoginUser, type LoginForm } from './loginForm'
 
 /** One login: the form as it was sent, and whether the user still waits for it. */
@@ -37,8 +37,8 @@ export const signIn = once(async (form: LoginForm) => {
   void refusal?.next?.()
 })
 
-const step = <Reply>(request: Pending<Reply>, { wanted }: Attempt) =>
-  ask(request, { wanted, words: { from: 'result', noReason: NO_NETWORK } })
+const step = <Reply, Result = Reply>(request: Pending<Reply>, { wanted }: Attempt, read?: (reply: Reply) => Result) =>
+  ask(request, { wanted, read, words: { from: 'result', noReason: NO_NETWORK } })
 
 const isRefusedWith = (answer: Answer<unknown>, code: string) =>
   answer.outcome === 'refused' && is(answer.reply.code, code)
@@ -64,12 +64,12 @@ async function applogin(attempt: Attempt): Promise<Refusal | undefined> {
   const device = await checkRegisteredAccount(attempt)
   if (device.outcome !== 'done') return refusalOf(device, () => showDialog('verifyCodeLoginModal'))
 
-  const own = await step(EventReport.login(form), attempt)
+  const own = await step(EventReport.login(form), attempt, ({ result }) => accountWith('merchantId', result))
   if (own.outcome === 'dropped') return undefined
   isDisableLoginBtn.value = false
   if (own.outcome === 'lost') return refusalOf(own)
   if (own.outcome === 'refused') return partnerLogin(attempt, own)
-  const result = own.reply.result ?? {}
+  const result = own.reply
   if (is(result.departID, '100') && !checkPsw(password))
     return { text: '新密码不符合规则,请修改', next: () => showDialog('defaultPasswordUpdateModal') }
   const finished = finishLogin({ isKV: '1', result, account: email, wanted })
@@ -81,14 +81,16 @@ async function applogin(attempt: Attempt): Promise<Refusal | undefined> {
 async function partnerLogin(attempt: Attempt, own: Refused): Promise<Refusal | undefined> {
   const { form, wanted } = attempt
   const { email = '', deviceNo } = form
-  const partner = await step(EventReport.login_qd(form), attempt)
+  const partner = await step(EventReport.login_qd(form), attempt, ({ result, xml }) => ({
+    result: accountWith('qdMerchantId', result),
+    xml: xml?.body?.output,
+  }))
   if (partner.outcome === 'dropped') return undefined
   if (partner.outcome === 'done') {
     const device = await checkRegisteredAccount(attempt, { isQuendal: 1 })
     if (device.outcome === 'refused') return confirmDevice(form)
     if (device.outcome !== 'done') return refusalOf(device)
-    const { result, xml } = partner.reply
-    return finishLogin({ isKV: '0', result: result ?? {}, xml: xml?.body?.output, account: email, wanted })
+    return finishLogin({ isKV: '0', ...partner.reply, account: email, wanted })
   }
   if (isLocked(own)) {
     logRefusal(6, '该商户账号登录失败,已锁定', { email, deviceNo })
@@ -103,7 +105,7 @@ async function checkRegisteredAccount(attempt: Attempt, more = {}): Promise<Answ
   const { email, deviceNo: deviceId, loadingHide } = attempt.form
   const answer = await step(EventReport.checkRegisteredAccount({ email, deviceId, loadingHide, ...more }), attempt)
   if (answer.outcome === 'refused') {
-    const { cip, merchantId, merchantName } = answer.reply.resp ?? {}
+    const { cip, merchantId, merchantName } = (answer.reply.resp ?? {}) as Fields
     const { imsi, msisdn } = LocalStore.getObject<DeviceInfo>('deviceInfo')
     logRefusal(4, '该商户账号登录异常', { IP: cip, IMSI: imsi, MSISDN: msisdn, merchantId, merchantName })
   }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { codeSent } from '@/account/forms/smsCode'
 import { isAlive } from '@/account/login/loginForm'
+import type { StoredKey } from '@/platform/storedKeys'
 import type { Fields, ServerReply } from '@/services/backend/reply'
 import { hideDialog, type DialogName } from '@/ui/dialogs'
 import { passes } from '@/ui/forms/formRules'
@@ -10,7 +11,7 @@ import { useOpening } from '@/ui/opening'
 const EMPTY = { phone: '', verifycode: '' }
 
 /** What the two dialogs share that let a stopped login go on with an SMS code. */
-export function phoneCode(name: DialogName, tokenKey: string, send: (fields: Fields) => Promise<ServerReply>) {
+export function phoneCode(name: DialogName, tokenKey: StoredKey, send: (fields: Fields) => Promise<ServerReply>) {
   const form = reactive({ ...EMPTY })
   const thisOpening = useOpening(name)
   let wasSent = false

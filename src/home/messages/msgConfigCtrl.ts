@@ -1,5 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { LocalStore } from '@/platform/LocalStore'
+import type { StoredKey } from '@/platform/storedKeys'
 import { setPaymentVoiceAlertsFlag } from '@/push/JPushService'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
@@ -8,7 +9,7 @@ import { getMerchantId, isTaxOfficeUser } from '@/session/user'
 import { onEnter } from '@/ui/navigation'
 import { SWITCHES } from '../statistic'
 
-const isOn = (key: string) => LocalStore.get(key) !== '0'
+const isOn = (key: StoredKey) => LocalStore.get(key) !== '0'
 
 const stored = () => ({
   paymentMsg: isOn('paymentMsg'),

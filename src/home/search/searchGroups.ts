@@ -21,7 +21,7 @@ export interface SearchGroup {
   right: Right
   /** The shortcut to its list has no label in simplified mode. */
   fullModeOnly?: true
-  list: (fields: object) => Pending<ServerReply>
+  list: (fields: object) => Pending<ServerReply<{ result: { list: unknown } }>>
   numberField: string
   look: (record: Found) => Look
   open: (number: string) => unknown

@@ -14,7 +14,7 @@ export interface InvoiceIssuerInfo {
 }
 
 const ADMINISTRATOR = '管理员'
-const key = () => `Invoice_Info_Con${getMerchantId()}`
+const key = () => `Invoice_Info_Con${getMerchantId()}` as const
 
 /** The record as it is stored: empty until the merchant has saved one. */
 export const storedIssuerInfo = () => LocalStore.getObject<InvoiceIssuerInfo>(key())

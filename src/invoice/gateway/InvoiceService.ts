@@ -1,7 +1,10 @@
 import type { BuyerInvoiceRequest } from '@/invoice/maintenance/applications/application'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
-import type { Fields } from '@/services/backend/reply'
+import type { Fields, Given, Named, Pending, ServerReply } from '@/services/backend/reply'
+import type { VoidRequest } from '@/services/operations/AccountCenter'
 import { isMerchant, isRiziUser, type Code } from '@/session/user'
+import type { DeviceDetail } from './deviceDetail'
+import type { getZNPrintParam } from './documents/requestXmlPrint'
 import { readXml } from './documents/xml'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import { TYPE } from './invoiceTypes'
@@ -20,17 +23,42 @@ import {
 } from './operation'
 
 const GOODS_SETTING =
-  'jsbh bm pid czlx mc spbmjc zzstsgl zzszcyj zzstsgldm xfsgl xfszcyj xfstsgldm gjz hzx kyzt yxbz prov by1 by2 by3 bb ' +
-  'gdqjzsj qysj gxsj jm syyh yhlx mslx kysl sl ggxh jldw dj hsbz zzssl hgpm sypc czydm sysj cmbz sm gmtjdm'
+  'jsbh bm pid czlx mc spbmjc zzstsgl zzszcyj zzstsgldm xfsgl xfszcyj xfstsgldm gjz hzx kyzt yxbz prov by1 by2 by3 bb gdqjzsj qysj gxsj jm syyh yhlx mslx kysl sl ggxh jldw dj hsbz zzssl hgpm sypc czydm sysj cmbz sm gmtjdm'
 const COUNTER = 'fplxdm spsl spmc spbm nsrsbh sksbbh kpzddm xhdwdzdh xhdwyhzh czsj byzd1 byzd2 byzd3 byzd4 byzd5'
 const DISK = 'sksbbh nsrsbh nsrmc swjgdm swjgmc fplxdm qysj bbh kpjh qylx blxx qtkzxx unionMerchantId storeid'
+
+/** What an invoice is issued with. A stored invoice is sent with all of its record. */
+export type InvoiceRequest = Named<'fplxdm je groups', 'fpqqlsh ghdwmc order_no yfpdm yfphm kvSeq'>
+
+/** The reply to it. The last three fields come with a self-service invoice only. */
+export interface IssueReply {
+  fpqqlsh?: string
+  qrcode?: string
+  kpjzsj?: string
+  shbz?: string
+}
+
+/** The request that adds goods (`czlx` 1) or changes them (2). */
+export type GoodsSetting = Given<typeof GOODS_SETTING | 'whbz'> & { czlx: 1 | 2 }
+
+export type SellerSetting = Named<'jsbh dzdh yhzh dz dh yh zh'>
+
+/** A self-service invoice's link, with the buyer's deadline and the merchant's remark. */
+export interface SelfServiceLink {
+  url: string
+  kpjzsj: string
+  shbz: string
+}
+
+/** The reply of the pass-through holds the device's document. */
+type PassbyReply = Pending<ServerReply<{ xml: string }>>
 
 /** What the back end checks and tells the merchant of when somebody else issues in his name. */
 const byOthers = () => (isMerchant() ? {} : { checkQuato: 1, send_message: 1 })
 
 const decide = (fpqqlsh: string, operation: 201 | 202) => ({ fpqqlsh, operation })
 
-const bassby = (xml: string, orgid?: Code | null) =>
+const bassby = (xml: string, orgid?: Code | null): PassbyReply =>
   httpPost(tokenInBody('/invoice/passby', orgid), { xml, token: token() })
 
 /** For replies that nobody reads: any JSON will do. */
@@ -43,7 +71,10 @@ const MSG_FIRST = { words: { from: ['msg', 'errmsg', 'errormsg'] } }
  */
 export const InvoiceService = {
   // Issuing and looking up
-  invoice: form(withOrgid, '/invoice/issueWithoutPos', (request: Fields) => ({ ...request, ...byOthers() })),
+  invoice: form(withOrgid, '/invoice/issueWithoutPos', (request: InvoiceRequest) => ({
+    ...request,
+    ...byOthers(),
+  })).replies<IssueReply & Given<'errmsg errormsg'>>(),
   query: get('/invoice/detail', (fpqqlsh: string) => ({ fpqqlsh })).replies<{ data: InvoiceRecord | null }>(),
   preIssueDelete: get('/invoice/pre_issue/delete', (fpqqlsh: string) => ({ fpqqlsh })),
   userInvoice: get('/invoice/userInvoice', (bizOrderNumber: string, useJsbh: string) => ({ bizOrderNumber, useJsbh })),
@@ -52,15 +83,15 @@ export const InvoiceService = {
   invoice_add: () => api('PRO', '/invoice/add'),
 
   // Limits, and invoices that wait for the merchant's word
-  queryLimit: form(withOrgid, '/invoice/limit/check'),
+  queryLimit: form(withOrgid, '/invoice/limit/check').takes<Named<'unionMerchantId fplxdm je'>>(),
   updateInvoiceOperation: get('/invoice/operateExceeded', decide),
   invoiceOperate: get('/invoice/operateExceeded', decide),
 
   // Printing, links and sending again
   print: get('/invoice/print', (fpqqlsh: string) => ({ fpqqlsh })),
-  invoiceznprint: json('/invoice/znprint'),
-  fpqddy: form(withoutOrgid, '/invoice/fpqddy'),
-  printInvoiceUrl: form(withOrgid, '/invoice/self_service/url'),
+  invoiceznprint: json('/invoice/znprint').takes<ReturnType<typeof getZNPrintParam>>(),
+  fpqddy: form(withoutOrgid, '/invoice/fpqddy').takes<Named<'jsbh fplxdm fpdm fphm'>>(),
+  printInvoiceUrl: form(withOrgid, '/invoice/self_service/url').replies<SelfServiceLink>(),
   resendMessageForInvoice: form(withOrgid, '/invoice/message/resend', (fpqqlsh: string, toUser: string) => ({
     fpqqlsh,
     toUser,
@@ -68,18 +99,20 @@ export const InvoiceService = {
   sqylj_json: form(withOrgid, '/invoice/sqylj'),
 
   // Voiding and deleting
-  fpzf: form(withoutOrgid, '/invoice/fpzf'),
-  voidInvoiceDiscard: form(withOrgid, '/invoice/discard'),
-  invoiceDeleteUrl: form(withOrgid, '/invoice/delete'),
+  fpzf: form(withoutOrgid, '/invoice/fpzf').takes<VoidRequest>(),
+  voidInvoiceDiscard: form(withOrgid, '/invoice/discard').takes<VoidRequest>(),
+  invoiceDeleteUrl: form(withOrgid, '/invoice/delete').takes<Named<'fpqqlsh unionMerchantId'>>(),
 
   // Buyers
   // The register answers with `CODE`, and the back end with `code` when it doesn't get that far.
   queryNameNew: form(withoutOrgid, '/invoice/enterprise/title', (key: string) => ({ key })).replies<{
     ENTERPRISES: { ENTNAME: string; CREDITCODE: string }[]
   }>({ success: { CODE: 200, code: 200 } }),
-  invoiceRecentAccount: form(withOrgid, '/invoice/recent/account'),
-  invoiceRecentMerchants: form(withOrgid, '/invoice/recent/merchants'),
-  decodeQrcode: get('/invoice/scantitle', (content: string) => ({ content })),
+  invoiceRecentAccount: form(withOrgid, '/invoice/recent/account').replies<{ result: Given<'ghdwdzdh ghdwyhzh'>[] }>(),
+  invoiceRecentMerchants: form(withOrgid, '/invoice/recent/merchants').replies<{ result: Given<'ghdwmc ghdwsbh'>[] }>(),
+  decodeQrcode: get('/invoice/scantitle', (content: string) => ({ content })).replies<{
+    data: Given<'title tax_no addr phone bank_type bank_no'>
+  }>(),
 
   // Devices and terminals
   listDevices: form(withOrgid, '/posPlat/merchant/posdevics', (unionMerchantId: Code) => ({
@@ -90,12 +123,12 @@ export const InvoiceService = {
     jsbh,
     fplxdm: TYPE.electronic,
     whbz,
-  })).replies(MSG_FIRST),
+  })).replies<{ data: DeviceDetail }>(MSG_FIRST),
   skpxxcx: form(withoutOrgid, '/posPlat/queryDeviceInfo'),
-  searchSKDevices_json: form(withoutOrgid, '/invoice/terminal/search'),
-  searchTerminals: form(withoutOrgid, '/bizApp/terminals'),
+  searchSKDevices_json: form(withoutOrgid, '/invoice/terminal/search').replies<{ list: unknown }>(),
+  searchTerminals: form(withoutOrgid, '/bizApp/terminals').replies<{ terminals: unknown }>(),
   terminalmanage: form(withoutOrgid, '/invoice/terminalmanage'),
-  SKPBind: form(tokenInBody, '/invoice/skp/bind', (device: Fields) => ({
+  SKPBind: form(tokenInBody, '/invoice/skp/bind', (device: Given<typeof DISK>) => ({
     token: token(),
     ...only(DISK)(device),
   })).replies(UNREAD),
@@ -103,46 +136,61 @@ export const InvoiceService = {
   getFplxdeArr,
 
   // Goods codes
-  spbm_json: form(withoutOrgid, '/invoice/spbm'),
-  spbmsz_json: form(withoutOrgid, '/invoice/spbmsz', (goods: Fields) => ({
+  spbm_json: form(withoutOrgid, '/invoice/spbm').replies<{ spbm: unknown }>(),
+  spbmsz_json: form(withoutOrgid, '/invoice/spbmsz', (goods: GoodsSetting) => ({
     ...only(GOODS_SETTING)(goods),
     kyzt: goods.kyzt || 'Y',
     yxbz: goods.yxbz || 'Y',
   })),
-  spbmmrz_json: form(withoutOrgid, '/invoice/spbmmrz'),
-  spbmsc_json: form(withoutOrgid, '/invoice/spbmsc'),
-  getPreferentialpolicy: form(tokenInBody, '/invoice/preferentialpolicy/get', () => ({ token: token() })),
-  getCommodityCode: form(tokenInBody, '/invoice/commoditycode/get', (pid: string) => ({ token: token(), pid })),
+  spbmmrz_json: form(withoutOrgid, '/invoice/spbmmrz').takes<Named<'bm pid jsbh'>>(),
+  spbmsc_json: form(withoutOrgid, '/invoice/spbmsc').takes<Named<'bm pid jsbh'>>(),
+  getPreferentialpolicy: form(tokenInBody, '/invoice/preferentialpolicy/get', () => ({ token: token() })).replies<{
+    data: unknown
+  }>(),
+  getCommodityCode: form(tokenInBody, '/invoice/commoditycode/get', (pid: string) => ({
+    token: token(),
+    pid,
+  })).replies<{ data: unknown }>(),
 
   // The seller, and where the device stands
-  qyxxcx_json: form(withOrgid, '/invoice/qyxxcx'),
-  qyxxsz_json: form(withOrgid, '/invoice/qyxxsz'),
-  qyxxAdd: form(withoutOrgid, '/invoice/qyxx/add', only(COUNTER)),
+  qyxxcx_json: form(withOrgid, '/invoice/qyxxcx').replies<{ qyxx: Fields }>(),
+  qyxxsz_json: form(withOrgid, '/invoice/qyxxsz').takes<SellerSetting>(),
+  qyxxAdd: form(withoutOrgid, '/invoice/qyxx/add', only(COUNTER)).replies<{ qykpm: string }>(),
   dqfpxx_json: form(withOrgid, '/invoice/dqfpcx'),
   dqfpxx: form(withoutOrgid, '/invoice/dqfpxx'),
   sqslcx_json: form(withOrgid, '/invoice/sqslcx'),
-  qyxz: form(withoutOrgid, '/microsrv/invoice/qyxz'),
-  issms: form(withoutOrgid, '/microsrv/invoice/issms'),
+  qyxz: form(withoutOrgid, '/microsrv/invoice/qyxz').replies<{ data: Fields }>(),
+  issms: form(withoutOrgid, '/microsrv/invoice/issms').replies<{ data: { sms_on_off?: Code } }>(),
 
   // Statistics, reporting and repair
-  tjxxcx_json: form(withOrgid, '/invoice/tjxxcx'),
+  tjxxcx_json: form(withOrgid, '/invoice/tjxxcx').replies<{ data: unknown[] }>(),
   gpxxcx_json: form(withOrgid, '/invoice/gpxxcx').replies<{ data: { zsyfs: Code } }>(),
-  jksjcx_json: form(withOrgid, '/invoice/jksjcx'),
+  jksjcx_json: form(withOrgid, '/invoice/jksjcx').replies<{ returndata: Fields }>(),
   hqscbzyqbz_json: form(withOrgid, '/invoice/hqscbzyqbz'),
   chaobao: form(withoutOrgid, '/microsrv/invoice/chaobao'),
   fanxie: form(withoutOrgid, '/microsrv/invoice/fanxie'),
-  invoiceRepair: form(withoutOrgid, '/invoice/patch').replies<{ count: Code }>(),
-  invoiceNBPatch: form(withoutOrgid, '/invoice/nb/patch'),
+  invoiceRepair: form(withoutOrgid, '/invoice/patch')
+    .takes<Named<'jsbh fplxdm xfrq unionMerchantId'>>()
+    .replies<{ count: Code }>(),
+  invoiceNBPatch: form(withoutOrgid, '/invoice/nb/patch').takes<
+    Named<'jsbh fplxdm kprqStart kprqEnd unionMerchantId'>
+  >(),
 
   // The merchant centre
   hasAppliedList: form(merchantCentre, '/invoice/apply/list').replies<{
     totalCount: Code
     data: BuyerInvoiceRequest[]
   }>(),
-  deleteApplyInvoice: form(merchantCentre, '/invoice/apply/delete'),
-  applyInvoiceStateSync: form(merchantCentre, '/invoice/issue/success/sync').replies(UNREAD),
-  updateStoreInvoiceSetting: form(merchantCentre, '/invoice/updateStoreInvoiceSetting'),
-  queryStoreInvoiceSetting: form(merchantCentre, '/invoice/queryStoreInvoiceSetting'),
+  deleteApplyInvoice: form(merchantCentre, '/invoice/apply/delete').takes<{ selectedRows: Code[] }>(),
+  applyInvoiceStateSync: form(merchantCentre, '/invoice/issue/success/sync')
+    .takes<Named<'merchantId seq fpqqlsh_3rd'>>()
+    .replies(UNREAD),
+  updateStoreInvoiceSetting: form(merchantCentre, '/invoice/updateStoreInvoiceSetting').takes<
+    Named<'name storeId value'>
+  >(),
+  queryStoreInvoiceSetting: form(merchantCentre, '/invoice/queryStoreInvoiceSetting').replies<{
+    result: { value?: string }
+  }>(),
   getWLGPCX: form(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({
     ...fields,
     id: 'WLGPCX',
@@ -164,8 +212,9 @@ export const InvoiceService = {
   // Documents for a tax device or an invoice platform, which the back end passes on
   bassby,
   /** Goods codes of merchants on the partner's cloud platform have an address of their own. */
-  passby_spbm: (xml: string, orgid?: Code | null) =>
+  passby_spbm: (xml: string, orgid?: Code | null): PassbyReply =>
     isRiziUser() ? httpPost(withOrgid('/invoice/xiulian/spbm'), { xml, token: token() }) : bassby(xml, orgid),
-  accountPassby: (xml: string) => httpPost(tokenInBody('/invoice/passby/account'), { xml, token: token() }),
+  accountPassby: (xml: string): PassbyReply =>
+    httpPost(tokenInBody('/invoice/passby/account'), { xml, token: token() }),
   transformResponse: readXml,
 }

@@ -36,7 +36,7 @@ export const askBackEnd = <Given, Reply, Result = Reply>(
 ) => askGateway(operation(given), typeof given === 'string' ? given : JSON.stringify(given), options)
 
 /** For replies whose refusal says only that the request didn't get through: it counts as lost. */
-export function relayed(reply: ServerReply): ServerReply {
+export function relayed<Reply extends ServerReply>(reply: Reply): Reply {
   if (!succeeded(reply)) throw new NotRelayed(reasonOf(reply))
   return reply
 }

@@ -6,7 +6,7 @@ import { askGateway, relayed, type GatewayOptions } from './askBackEnd'
 import type { Element } from './documents/xml'
 import { InvoiceService } from './InvoiceService'
 
-export interface DeviceOptions<Result = Element> extends GatewayOptions<Element, Result> {
+export interface DeviceOptions<Result = Element, Reply = Element> extends GatewayOptions<Reply, Result> {
   /** The stored organisation unless one is given; an empty text is sent as such. */
   orgid?: Code
   route?: 'bassby' | 'passby_spbm' | 'accountPassby'
@@ -20,16 +20,16 @@ const success = { returncode: 0 }
  * Sends one document to the tax device. The answer's `reply` is the body of the device's document. A failed relay is
  * lost, with the back end's `errmsg`.
  */
-export function askDevice<Result = Element>(
+export function askDevice<Result = Element, Reply = Element>(
   document: string,
-  { orgid, route = 'bassby', within, ...options }: DeviceOptions<Result> = {},
+  { orgid, route = 'bassby', within, ...options }: DeviceOptions<Result, Reply> = {},
 ): Promise<Answer<Result>> {
   const pass: typeof InvoiceService.bassby = InvoiceService[route]
   const response = pass(document, orgid).then((reply) => {
-    const { body } = InvoiceService.transformResponse(relayed(reply).xml).business
+    const { body } = InvoiceService.transformResponse(relayed(reply).xml!).business
     const content = within === 'output' ? body.output : body
     const told = { returncode: textOf(content.returncode).trim(), returnmsg: textOf(content.returnmsg) }
-    return readable<Element>({ ...content, ...told }, success)
+    return readable<Reply>({ ...content, ...told }, success)
   })
   return askGateway(withRules(response, { success, words: { from: 'returnmsg' } }), document, options)
 }

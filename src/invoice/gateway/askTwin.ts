@@ -1,32 +1,61 @@
 import type { Answer } from '@/services/ask'
-import { isDone, type Fields, type ServerReply } from '@/services/backend/reply'
+import { isDone, type Fields, type Given, type Named, type ServerReply } from '@/services/backend/reply'
 import { isNBGXUser, isRiziUser, isVaziPlat, newInvoicePlat } from '@/session/user'
 import { askGateway, relayed } from './askBackEnd'
 import { askDevice, type DeviceOptions } from './askDevice'
 import { requestXml } from './documents/requestXml'
 import type { Element } from './documents/xml'
-import { InvoiceService } from './InvoiceService'
+import { InvoiceService, type GoodsSetting, type SellerSetting } from './InvoiceService'
 import { only } from './operation'
 
 /** One request with two forms: a document for the tax device, or JSON for the back end that stands before it. */
-interface Twin {
+interface Twin<Request> {
   /** Who asks in JSON. */
   json: () => boolean
-  question: (fields: Fields) => Promise<ServerReply>
+  question: (fields: Request) => Promise<ServerReply>
   /** What the JSON reply lacks, or calls otherwise, of the device's own answer. */
-  body?: (reply: ServerReply, fields: Fields) => Fields
+  body?: (reply: Element, fields: Request) => Fields
   /** Whether a refusal in JSON counts as a failed relay: its reason isn't meant for the user. */
   wordless?: boolean
   /** Who never sends the document: the answer is dropped. */
   never?: () => boolean
-  document: (fields: Fields) => string
+  document: (fields: Request) => string
   /** How the document travels unless the caller says otherwise. */
   call?: () => Pick<DeviceOptions, 'route' | 'orgid'>
 }
 
-const goodsCode = only('bm pid jsbh')
+/** A repeated element of a document. Read it with `asList`. */
+type Group = { group?: unknown }
 
-const TWINS = {
+type GoodsCode = Named<'jsbh bm pid', 'whbz'>
+
+/** Of each twin: the fields of its request, and those of its reply, which are read with `textOf`. */
+interface TwinTypes {
+  SPBM: [Named<'jsbh'>, { spbm?: Group }]
+  SPBMSZ: [GoodsSetting, {}]
+  SPBMSC: [GoodsCode, {}]
+  SPBMMRZ: [GoodsCode, {}]
+  SQYLJ: [Named<'fpqqlsh jshj kprq', 'source type'>, Given<'auth_url'>]
+  QYXXCX: [Named<'jsbh'>, Given<'dzdh yhzh'>]
+  QYXXSZ: [SellerSetting, {}]
+  SQSLCX: [Named<'jsbh fplxdm'>, { sqslxx?: Group }]
+  DQFPXX: [Named<'jsbh fplxdm'>, Given<'dqfpdm dqfphm'>]
+  SKPXXCX: [Named<'jsbh'>, Given<'sksbbh nsrsbh nsrmc fplxdm'>]
+  JKSJCX: [Named<'sblx jsbh fplxdm'>, Given<'fplxdm jqbh kpjzsj bsqsrq bszzrq zxbsrq scjzrq dqsz'>]
+  /** The two forms have little in common: `readUploadStatus` reads either. */
+  HQSCBZYQBZ: [Named<'nsrsbh fplxdm cxtj'>, Fields]
+  TJXXCX: [Named<'jsbh fplxdm qsrq zzrq'>, { tjxx?: Group }]
+}
+
+export type TwinName = keyof TwinTypes
+export type TwinFields<Name extends TwinName> = TwinTypes[Name][0]
+/** A document tells its result in `returncode`, JSON in `code`. */
+export type TwinReply<Name extends TwinName = TwinName> = ServerReply<{ returncode: string; returnmsg: string }> &
+  TwinTypes[Name][1]
+
+const goodsCode = ({ bm, pid, jsbh }: GoodsCode) => ({ bm, pid, jsbh })
+
+const TWINS: { [Name in TwinName]: Twin<TwinFields<Name>> } = {
   SPBM: {
     json: newInvoicePlat,
     question: ({ jsbh }) => InvoiceService.spbm_json({ jsbh }),
@@ -101,11 +130,9 @@ const TWINS = {
     document: requestXml.TJXXCX,
     call: () => ({ orgid: '' }),
   },
-} satisfies Record<string, Twin>
+}
 
-export type TwinName = keyof typeof TWINS
-
-export interface TwinOptions<Result = Element> extends DeviceOptions<Result> {
+export interface TwinOptions<Result = TwinReply, Reply = Result> extends DeviceOptions<Result, Reply> {
   /** Fixes the form, whatever the merchant's platform. */
   form?: 'json' | 'document'
 }
@@ -114,15 +141,15 @@ export interface TwinOptions<Result = Element> extends DeviceOptions<Result> {
 export const formOf = (name: TwinName) => (TWINS[name].json() ? 'json' : 'document')
 
 /** Asks the tax device in the form that fits the merchant. The reply has the shape of the device's, in either form. */
-export async function askTwin<Result = Element>(
-  name: TwinName,
-  fields: Fields,
-  { form = formOf(name), ...options }: TwinOptions<Result> = {},
+export async function askTwin<Name extends TwinName, Result = TwinReply<Name>>(
+  name: Name,
+  fields: TwinFields<Name>,
+  { form = formOf(name), ...options }: TwinOptions<Result, TwinReply<Name>> = {},
 ): Promise<Answer<Result>> {
-  const { question, body, wordless, never, document, call }: Twin = TWINS[name]
+  const { question, body, wordless, never, document, call }: Twin<TwinFields<Name>> = TWINS[name]
   if (form === 'document')
     return never?.() ? { outcome: 'dropped' } : askDevice(document(fields), { ...call?.(), ...options })
-  const response = question(fields).then((reply): Element => {
+  const response = question(fields).then((reply): TwinReply<Name> => {
     if (wordless) relayed(reply)
     return isDone(reply) ? { ...reply, ...body?.(reply, fields) } : reply
   })

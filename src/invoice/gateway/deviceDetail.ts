@@ -27,7 +27,7 @@ export async function askDeviceDetail(
   sblx?: Code,
   options: GatewayOptions<ServerReply, DeviceDetail> = {},
 ): Promise<Answer<DeviceDetail>> {
-  const read = ({ data }: ServerReply): DeviceDetail => data ?? {}
+  const read = ({ data }: ServerReply<{ data: DeviceDetail }>): DeviceDetail => data ?? {}
   const answer = await askGateway(InvoiceService.queryDeviceInfo(jsbh, sblx), jsbh, { ...options, read })
   if (answer.outcome === 'done' && answer.reply.fplxdm) held = { jsbh, detail: answer.reply }
   return answer

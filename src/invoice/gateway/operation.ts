@@ -6,6 +6,8 @@ import {
   readable,
   withRules,
   type Fields,
+  type Given,
+  type Name,
   type Pending,
   type ReplyRules,
   type ServerReply,
@@ -58,14 +60,21 @@ type Fill<A extends unknown[]> = (...args: A) => Fields
 
 const asGiven = (fields: Fields = {}) => fields
 
-/** A row of the catalogue. `.replies<Body>(rules)` types its reply and says how it succeeds, if not by `code` 0. */
-function row<A extends unknown[]>(call: (args: A, rules?: ReplyRules) => Pending<ServerReply>) {
-  return Object.assign((...args: A) => call(args), {
-    replies:
-      <Body = Record<string, any>>(rules?: ReplyRules) =>
-      (...args: A) =>
-        call(args, rules) as Pending<ServerReply<Body>>,
+interface Row<A extends unknown[], Body = {}> {
+  (...args: A): Pending<ServerReply<Body>>
+  /** Types the fields of the request. Every row that changes something does. */
+  takes<Request>(): Row<[fields: Request], Body>
+  /** Types the reply, and says how it succeeds if not by `code` 0. */
+  replies<Reply = {}>(rules?: ReplyRules): Row<A, Reply>
+}
+
+/** A row of the catalogue. */
+function row<A extends unknown[]>(call: (args: A, rules?: ReplyRules) => Pending<ServerReply>, rules?: ReplyRules) {
+  const operation: Row<A> = Object.assign((...args: A) => call(args, rules), {
+    takes: () => operation as Row<any, any>,
+    replies: (own?: ReplyRules): Row<A, any> => row(call, own),
   })
+  return operation
 }
 
 /** A form post of the caller's fields, unless the row says what it makes of its arguments. */
@@ -86,9 +95,9 @@ export const get = <A extends unknown[]>(path: string, fill: Fill<A>) =>
 
 /** Only the fields of this list, in its order; one that is missing goes out empty. */
 export const only =
-  (names: string) =>
-  (given: Fields): Fields => {
+  <List extends string>(names: List) =>
+  (given: Given<List>): Fields => {
     const fields: Fields = {}
-    for (const name of names.split(' ')) fields[name] = given[name]
+    for (const name of names.split(' ') as Name<List>[]) fields[name] = given[name]
     return fields
   }

@@ -1,6 +1,6 @@
 import { onNewSession } from '@/session/session'
 
-/** Hands one value from a screen to the next, and to nobody who signs in later. */
+/** Holds one value until the session ends. */
 function holder<T>(nothing: () => T) {
   let held = nothing()
   onNewSession(() => (held = nothing()))
@@ -13,7 +13,7 @@ function holder<T>(nothing: () => T) {
   }
 }
 
-/** The goods code, or the tax classification, that was tapped. */
+/** The tax classification that was chosen in the code tree, for the add screen beneath it. */
 export const spbmObj = holder((): Record<string, any> => ({}))
 /** The device's whole goods list. */
 export const spbmDetailObj = holder((): Record<string, any>[] => [])

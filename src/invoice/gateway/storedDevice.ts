@@ -1,6 +1,7 @@
 import { LocalStore } from '@/platform/LocalStore'
 import { readRecord } from '@/platform/native'
-import type { ServerReply } from '@/services/backend/reply'
+import { asList } from '@/services/backend/asList'
+import type { Config } from '@/services/MerchantService'
 import { isNingboUser, isRiziUser, type Code } from '@/session/user'
 import { showNotice } from '@/ui/popups'
 
@@ -23,9 +24,16 @@ export type ServerDevice = Omit<InvoiceDeviceConfig, 'hasConfig' | 'device'> & {
 export const SERVER_COPY = 'vovudoru_invoice_device'
 
 /** The device in an answer of `MerchantService.queryConfig`, if there is one. */
-export const serverDevice = (config: ServerReply) => readRecord<ServerDevice>(config.data?.[SERVER_COPY])
+export function serverDevice(config: Partial<Config>): ServerDevice | undefined {
+  const device = readRecord<ServerDevice>(config.data?.[SERVER_COPY])
+  return device && withTypeList(device)
+}
 
-export const storedDevice = () => LocalStore.getObject<InvoiceDeviceConfig>('invoice_device_config')
+export const storedDevice = () => withTypeList(LocalStore.getObject<InvoiceDeviceConfig>('invoice_device_config'))
+
+/** The server's copy may hold the types as a record. A text stays, since it is searched as a list is. */
+const withTypeList = <Device extends { fplxes?: string[] }>(device: Device): Device =>
+  typeof device.fplxes === 'object' && device.fplxes ? { ...device, fplxes: asList(device.fplxes) } : device
 
 export function storeDevice({ jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }: ServerDevice): void {
   const device: InvoiceDeviceConfig = { hasConfig: true, device: jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }

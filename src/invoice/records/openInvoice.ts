@@ -1,23 +1,14 @@
-import { shallowRef } from 'vue'
 import { REFINED_OIL } from '@/invoice/gateway/invoiceTypes'
 import { openEntry } from '@/invoice/issue/form/openEntry'
 import { ask, type AskOptions } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import { onNewSession } from '@/session/session'
 import { go } from '@/ui/navigation'
 import { chooseAction, NOTICE, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { recordIn, withLinesAsText, type InvoiceRecord } from './invoiceRecord'
 
-/** The record that the approval screen shows, and the detail when it is opened without parameters. */
-export const invoiceDetail = shallowRef<InvoiceRecord>()
-onNewSession(() => (invoiceDetail.value = undefined))
-
 /** Opens the detail on a record that is at hand, without a request. */
-export function openInvoiceRecord(record: InvoiceRecord): Promise<void> {
-  invoiceDetail.value = record
-  return go('invoiceDetailsView')
-}
+export const openInvoiceRecord = (record: InvoiceRecord) => go('invoiceDetailsView', { fpqqlsh: '', record })
 
 /** Resolves with the only serial number, or with the one that the user chooses among several. */
 export async function chooseInvoice(
@@ -40,8 +31,7 @@ export const openHeldInvoice = once(async (fpqqlsh: string, log?: AskOptions['lo
   })
   if (answer.outcome !== 'done') return
   if (!answer.reply) return void showNotice('未查询到数据')
-  invoiceDetail.value = answer.reply
-  void go('uploadAndCheckDetail')
+  void go('uploadAndCheckDetail', { record: answer.reply })
 })
 
 /** What a copy and a negative invoice have in common with their invoice. */

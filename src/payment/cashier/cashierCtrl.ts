@@ -1,12 +1,12 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { refreshStatistic } from '@/home/statistic'
 import { cashier, cashierOpening, hiddenCashierModalModal } from '@/state/cashier'
 import { amountText } from '@/ui/amounts'
 import { useOpening } from '@/ui/opening'
-import { lastPayment } from './afterPayment'
 import { cashier_clickCashForPay, cashier_clickQRForPay, cashier_clickScanForPay, isCollecting } from './collect'
 import { cashier_clearNumber, cashier_keyboardInput, cashier_minusNumber, keyedCents } from './keypad'
 import { checkRemarkEmoji, removePaymentRemark } from './sale'
+import { beginStatusLine, clearPaid, statusLine } from './statusLine'
 
 const WAYS = [
   { name: '扫一扫', icon: 'scan', pay: cashier_clickScanForPay },
@@ -14,18 +14,13 @@ const WAYS = [
   { name: '现金', icon: 'gold-coin-o', pay: cashier_clickCashForPay },
 ]
 
-function status() {
-  if (isCollecting()) return { tone: 'waiting', text: '正在收款，请稍候' }
-  const last = lastPayment.value
-  return last?.opening === cashierOpening.value
-    ? { tone: last.isPaid ? 'paid' : 'unknown', text: last.text }
-    : undefined
-}
+const status = () => (isCollecting() ? { tone: 'waiting', text: '正在收款，请稍候' } : statusLine())
 
 export function cashierCtrl() {
   const isKeypadShown = shallowRef(true)
   const showKeyBorad = () => void (isKeypadShown.value = true)
   useOpening('CashierModal', showKeyBorad)
+  watch(cashierOpening, beginStatusLine, { immediate: true, flush: 'sync' })
   const amount = computed(() => amountText(keyedCents()))
 
   return {
@@ -43,7 +38,7 @@ export function cashierCtrl() {
     },
     press(key: string) {
       // The next customer's amount must not look paid.
-      if (lastPayment.value?.isPaid) lastPayment.value = undefined
+      clearPaid()
       if (key === 'C') cashier_minusNumber()
       else if (key === 'AC') cashier_clearNumber()
       else cashier_keyboardInput(Number(key))

@@ -1,7 +1,6 @@
 import { cashier, cashierOpening } from '@/state/cashier'
 import { showAlert } from '@/ui/popups'
 import { isRunning, once } from '@/ui/waiting'
-import { lastPayment } from './afterPayment'
 import { isCollected, unmarkedPayWay, updatePayStatusForUnionOrder } from './collectedOrders'
 import { payByQrCode, payByScan } from './payByWallet'
 import { payInCash } from './payInCash'
@@ -13,11 +12,7 @@ const lock = () =>
 
 export const isCollecting = () => isRunning(lock())
 
-const start = once((pay: () => Promise<void>) => {
-  // The line of an earlier success must not pass for this payment's.
-  lastPayment.value = undefined
-  return pay()
-}, lock)
+const start = once((pay: () => Promise<void>) => pay(), lock)
 
 const sayPaid = once((sale: Sale) => {
   const payWay = unmarkedPayWay(sale)

@@ -3,7 +3,7 @@ import { always, ask } from '@/services/ask'
 import { isZero } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { ownRecord } from '@/session/ownRecord'
-import { getMerchantId, isEmployee, type Code } from '@/session/user'
+import { isOtherMerchant, type Code } from '@/session/user'
 import type { Sale } from './sale'
 
 /** The pay way of each order that was collected and that the back end hasn't marked as paid yet. */
@@ -24,8 +24,7 @@ export const isCollected = (sale: Sale) => !!unmarkedPayWay(sale) || marked.has(
 export async function updatePayStatusForUnionOrder(sale: Sale, payWay: string): Promise<void> {
   const { owner, unionOrderId, unionMerchantId } = sale
   unmarked.set({ ...unmarked.get(owner), [unionOrderId]: payWay }, owner)
-  // The request would name the store and the employee of another merchant.
-  if (isEmployee() && getMerchantId() !== owner) return
+  if (isOtherMerchant(owner)) return
 
   const request = AccountCenter.updatePayStatusOrderPay({
     unionOrderId,

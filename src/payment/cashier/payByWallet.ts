@@ -8,9 +8,10 @@ import { isDialogShown } from '@/ui/dialogs'
 import { passes } from '@/ui/forms/formRules'
 import { holdLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
-import { afterLostPayment, afterPayment, showResult, walletNameOf, type Paid } from './afterPayment'
+import { afterFailedPayment, afterLostPayment, afterPayment, walletNameOf, type Paid } from './afterPayment'
 import { qrCodeEnvelope, scanEnvelope, walletOfCode } from './payRequests'
 import { checkAmount, checkRemarkEmoji, checkService, currentSale, isCurrent, type Sale } from './sale'
+import { asSent, type SentSale } from './statusLine'
 
 const MOST_RESTARTS = 3
 const QR_OVERLAY_MS = 1000
@@ -21,12 +22,11 @@ const askPayment = (action: 'cashierScanForPay' | 'cashierQRCodeForPay', envelop
   askNative(NativeBridge.ask(action, envelope), { wanted: always, words: { from: 'data', noReason: '收款失败' } })
 
 /** Only "failed" and "cancel" mean that no money came. */
-function reportUnpaid(sale: Sale, answer: PayAnswer, way: string): void {
-  if (answer.outcome === 'lost') afterLostPayment(sale)
-  if (answer.outcome !== 'refused') return
-  const { result } = answer.reply
-  if (result === 'failed') void showResult(sale, answer.text)
-  else if (result !== 'cancel') afterLostPayment(sale, result === 'query_timeout' ? `${way}查询结果超时` : undefined)
+function reportUnpaid(sale: SentSale, answer: PayAnswer, way: string): void {
+  const result = answer.outcome === 'refused' && answer.reply.result
+  if (answer.outcome === 'dropped' || result === 'cancel') sale.note.cancelled()
+  else if (answer.outcome === 'refused' && result === 'failed') afterFailedPayment(sale, answer.text)
+  else afterLostPayment(sale, result === 'query_timeout' ? `${way}查询结果超时` : undefined)
 }
 
 export async function payByScan(): Promise<void> {
@@ -38,13 +38,14 @@ export async function payByScan(): Promise<void> {
   if (!passes([code && typeof code === 'string', '扫描内容无效'])) return
   if (!passes([walletOfCode(code), `暂不支持此扫码内容（${code}）`])) return
 
+  const sent = asSent(sale)
   const answer = await askPayment('cashierScanForPay', scanEnvelope(sale, code))
-  if (answer.outcome !== 'done') return reportUnpaid(sale, answer, '扫码收款')
+  if (answer.outcome !== 'done') return reportUnpaid(sent, answer, '扫码收款')
   const { data } = answer.reply
   const walletType = data?.walletType ?? walletOfCode(code)
   const wallet = walletNameOf(walletType)
   const text = `成功收款${data?.totalSrcAmt ?? sale.srcAmt}元${wallet ? `，来自${wallet}支付` : ''}`
-  afterPayment(sale, { bizOrderNumber: data?.bizOrderNumber, walletType }, () => showAlert(text, { title: '收款成功' }))
+  afterPayment(sent, { bizOrderNumber: data?.bizOrderNumber, walletType }, () => showAlert(text, { title: '收款成功' }))
 }
 
 const isStillOpen = (sale: Sale) => isCurrent(sale) && isDialogShown('CashierModal')
@@ -63,13 +64,15 @@ export async function payByQrCode(restarts = 0): Promise<void> {
   const hideOverlay = holdLoading('收款码生成中...')
   setTimeout(hideOverlay, QR_OVERLAY_MS)
 
+  const sent = asSent(sale)
   const answer = await askPayment('cashierQRCodeForPay', qrCodeEnvelope(sale))
   hideOverlay()
   // The native side's own screen has told of the success.
-  if (answer.outcome === 'done') return afterPayment(sale, answer.reply.data ?? {})
+  if (answer.outcome === 'done') return afterPayment(sent, answer.reply.data ?? {})
   if (hasBadSignature(answer) && restarts < MOST_RESTARTS && isStillOpen(sale)) {
+    sent.note.failed()
     if (!(await uploadKeyAgain())) return
     if (isStillOpen(sale)) return payByQrCode(restarts + 1)
   }
-  reportUnpaid(sale, answer, '收款码收款')
+  reportUnpaid(sent, answer, '收款码收款')
 }

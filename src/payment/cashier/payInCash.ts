@@ -1,14 +1,16 @@
 import { LocalStore } from '@/platform/LocalStore'
 import { always, ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import { isOtherMerchant } from '@/session/user'
 import { askConfirm } from '@/ui/popups'
 import { askTransRecord } from '../askTransRecord'
-import { afterLostPayment, afterPayment, showResult } from './afterPayment'
+import { afterFailedPayment, afterLostPayment, afterPayment, showResult } from './afterPayment'
 import { cashRecord } from './payRequests'
-import { checkAmount, checkRemarkEmoji, checkService, currentSale } from './sale'
+import { checkAmount, checkRemarkEmoji, checkService, currentSale, type Sale } from './sale'
+import { asSent } from './statusLine'
 
-const isRecorded = async (bizOrderNumber: string) =>
-  (await askTransRecord(bizOrderNumber, { wanted: always })).outcome === 'done'
+const isRecorded = async ({ owner }: Sale, bizOrderNumber: string) =>
+  !isOtherMerchant(owner) && (await askTransRecord(bizOrderNumber, { wanted: always })).outcome === 'done'
 
 export async function payInCash(): Promise<void> {
   const sale = currentSale()
@@ -17,9 +19,10 @@ export async function payInCash(): Promise<void> {
   const record = cashRecord(sale, LocalStore.get('uuid', ''))
   if (!(await askConfirm('是否确认现金收款', { personal: true }))) return
 
+  const sent = asSent(sale)
   const { outcome } = await ask(AccountCenter.addCashPay(record), { wanted: always })
-  if (outcome === 'refused') void showResult(sale, '收款失败')
-  else if (outcome === 'done' || (await isRecorded(record.bizOrderNumber)))
-    afterPayment(sale, record, () => showResult(sale, '收款成功'))
-  else afterLostPayment(sale)
+  if (outcome === 'refused') afterFailedPayment(sent, '收款失败')
+  else if (outcome === 'done' || (await isRecorded(sale, record.bizOrderNumber)))
+    afterPayment(sent, record, () => showResult(sale, '收款成功'))
+  else afterLostPayment(sent)
 }

@@ -1,7 +1,7 @@
 import { NativeBridge } from '@/platform/native'
 import { always } from '@/services/ask'
 import { askNative } from '@/services/askNative'
-import { is } from '@/session/user'
+import { is, type Code } from '@/session/user'
 import { holdLoading, withLoading } from '@/ui/overlay'
 import { chooseAction, showAlert } from '@/ui/popups'
 import { delay } from '@/ui/waiting'
@@ -29,7 +29,7 @@ async function confirmed({ devices, acceptsResults }: NearbyDevices, tapped: Dev
 
 /** Resolves with the native side's `result`; a success counts only with the expected state. */
 async function askFor(state: number, action: 'bluetoothConnect' | 'bluetoothDisconnect', index: number) {
-  const answer = await askNative(NativeBridge.ask(action, index), { anyResult: true, wanted: always })
+  const answer = await askNative<Code>(NativeBridge.ask(action, index), { anyResult: true, wanted: always })
   if (answer.outcome === 'refused') return String(answer.reply.result)
   return answer.outcome === 'done' && is(answer.reply.data, String(state)) ? 'success' : 'failed'
 }

@@ -8,7 +8,7 @@ import { centsLeft, refusalOf } from './refundRules'
 
 async function askAmount(value: string, check?: TextQuestion['check']): Promise<string | undefined> {
   const wording = { title: '请输入退款金额(元)', personal: true }
-  const amount = await askText('', { type: 'number', value, formatter: asAmount, check }, wording)
+  const amount = await askText('', { type: 'number', isAmount: true, value, formatter: asAmount, check }, wording)
   return amount?.replace(/\.$/, '')
 }
 

@@ -3,17 +3,39 @@ import type { Words } from '../ask'
 
 export type Fields = Record<string, unknown>
 
+/** The names in a list such as 'jsbh fplxdm'. */
+export type Name<List extends string, Found = never> = List extends `${infer First} ${infer Rest}`
+  ? Name<Rest, Found | First>
+  : Found | List
+
+/** A record that may have these fields. */
+export type Given<List extends string> = { [name in Name<List>]?: unknown }
+
+/** The fields of a request: those that it must have, and those that it may have. */
+export type Named<Required extends string, Optional extends string = never> = Record<Name<Required>, unknown> &
+  Given<Optional>
+
 /** A response body. `code` 0 is success and `des` the message; the rest is there after a success only. */
-export type ServerReply<Body = Record<string, any>> = { code?: Code; des?: string } & Partial<Body>
+export type ServerReply<Body = {}> = { code?: Code; des?: string } & Partial<Body>
 
 /** What the request layer resolves with when no readable response came. */
 export const NO_CONNECTION = { code: 10000, des: '网络异常，请稍候重试' }
 /** What it resolves with when the request wasn't sent, because it needs a login or the full mode. */
 export const NOT_SENT = { code: 'notSent' }
 
+/** A number or a text that isn't empty, as codes and ids are. */
+export const isCode = (value: unknown): value is Code =>
+  typeof value === 'number' || (typeof value === 'string' && !!value)
+
+/** For a `read`: makes the response count as lost when a part that must be there isn't. */
+export function required<T>(value: T | null | undefined | false | ''): T {
+  if (!value) throw new Error('Unreadable response')
+  return value
+}
+
 /** Most operations answer the number 0, some its text; where only the number counts, pass `isZero` as `done`. */
-export const isDone = ({ code }: ServerReply<{}>) => code === 0 || code === '0'
-export const isZero = ({ code }: ServerReply<{}>) => code === 0
+export const isDone = ({ code }: ServerReply) => code === 0 || code === '0'
+export const isZero = ({ code }: ServerReply) => code === 0
 
 /**
  * The fields by which an operation tells success, each with its value or with true where being there is enough.
@@ -35,19 +57,23 @@ export const withRules = <Reply>(response: Promise<Reply>, rules: ReplyRules): P
   Object.assign(response, { rules })
 
 const BY_CODE: Success = { code: 0 }
-const has = (body: Fields, name: string) => body[name] !== undefined && body[name] !== null && body[name] !== ''
+
+/** A field that is compared with a code must be a code itself. */
+const tells = (value: unknown, expected: number | true) =>
+  expected === true ? value !== undefined && value !== null && value !== '' : isCode(value)
 
 /** Throws unless the body tells how the operation went: a maintenance page or a Wi-Fi login page doesn't. */
 export function readable<Reply>(body: unknown, success = BY_CODE): Reply {
   const names = Object.keys(success)
   if (!names.length) return (body ?? {}) as Reply
-  if (typeof body === 'object' && body && names.some((name) => has(body as Fields, name))) return body as Reply
+  if (typeof body === 'object' && body && names.some((name) => tells((body as Fields)[name], success[name]!)))
+    return body as Reply
   throw new Error('Unreadable response')
 }
 
 export function succeeded(reply: Fields, success = BY_CODE): boolean {
   const holds = (name: string) =>
-    has(reply, name) && (success[name] === true || String(reply[name]) === String(success[name]))
+    tells(reply[name], success[name]!) && (success[name] === true || String(reply[name]) === String(success[name]))
   return !Object.keys(success).length || Object.keys(success).some(holds)
 }
 

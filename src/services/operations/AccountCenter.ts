@@ -8,9 +8,13 @@ import type { UserProperty } from '@/push/audience'
 import type { MessageCenterItem } from '@/push/messages'
 import { isSignedIn, type Code, type UserModel } from '@/session/user'
 import { SLOW_MS } from '../backend/http'
+import type { Named } from '../backend/reply'
 import { edition } from '../configuration'
 import type { PosInfo } from '../terminal'
 import { operation } from './operation'
+
+/** Voids an invoice: `zflx` 0 a blank one, 1 an issued one. `zfr` names who does it. */
+export type VoidRequest = Named<'zflx zfr jsbh fplxdm fpdm fphm', 'hjje fpqqlsh unionMerchantId operatorId'>
 
 const ofEdition = () => ({ eventID: edition.eventID })
 
@@ -39,7 +43,10 @@ export const AccountCenter = {
   cancelRefund: operation('cancelAndRefund'),
   orderCancel: operation('orderCancelOperate'),
   backCharge: operation('chargeback'),
-  updatePayStatusOrderPay: operation('updatePayStatus'),
+  updatePayStatusOrderPay: operation<
+    {},
+    Named<'unionOrderId payStatus payWay unionStoreId unionMerchantId operatorId operatorName'>
+  >('updatePayStatus'),
   fetchTakeOutConfig: operation('fetchTakeOutConfig'),
   updateTakeOutConfig: operation('updateTakeOutConfig'),
   getMerchantOrderDetail: operation('getMerchantOrderDetail'),
@@ -49,30 +56,35 @@ export const AccountCenter = {
   dadaCancel: operation('dadaCancel'),
 
   // Invoices, limits and tax-office records
-  patchInvoicePrint: operation('patchInvoicePrint', { timeoutMs: SLOW_MS }),
-  obsoleteInvoiceDiscard: operation('obsoleteInvoiceDiscard', { timeoutMs: SLOW_MS }),
+  patchInvoicePrint: operation<{}, Named<'fpqqlsh jsbh'>>('patchInvoicePrint', { timeoutMs: SLOW_MS }),
+  obsoleteInvoiceDiscard: operation<{}, VoidRequest>('obsoleteInvoiceDiscard', { timeoutMs: SLOW_MS }),
   queryInvoiceDetailView: operation<{ data: InvoiceRecord | null }>('queryInvoiceDetailView'),
   queryTicketQuotaConfig: operation<{ result: { allInvoiceLimit: Code; quarterLimit: Code } }>(
     'queryTicketQuotaConfig',
   ),
-  updateTicketQuotaConfig: operation('updateTicketQuotaConfig'),
+  updateTicketQuotaConfig: operation<{}, Named<'unionMerchantId quarterLimit allInvoiceLimit'>>(
+    'updateTicketQuotaConfig',
+  ),
   invoiceExcessDetail: operation<{ data: InvoiceRecord | null }>('invoiceExcessDetail'),
   invoiceOperate: operation('invoiceOperate'),
   getInvoiceLimit: operation('getInvoiceLimit'),
   updateInvoiceLimit: operation('updateInvoiceLimit'),
   addLimitInvoice: operation('addLimitInvoice'),
   invoiceRepair: operation('invoiceRepair'),
-  createInvoiceRecode: operation('createInvoice'),
+  createInvoiceRecode: operation<{}, Named<'unionMerchantId token invoiceImg', 'status fpqqlsh'>>('createInvoice'),
   getMerchantAppRecord: operation('getMerchantRecord'),
   uploadApplyData: operation('uploadApplyData'),
   searchSKDevices_json: operation('searchSKDevices_json'),
 
   // Payments and the terminal
   queryTransDetailView: operation<{ result: TransRecord }>('queryTransDetailView'),
-  addCashPay: operation('PAY_CASH'),
+  addCashPay: operation<{}, Named<'bizOrderNumber srcAmt walletType unionMerchantId unionOrderId'>>('PAY_CASH'),
   getPosInfo: operation<PosInfo>('Pos_Info'),
   getDeviceInfo: operation<{ invoice_status: Code }>('getDeviceInfo'),
-  aliPay: operation('aliPay'),
+  aliPay: operation<
+    { json: { payString?: string } },
+    Named<'merchantid walletType srcAmt unionStoreId source goods_desc unionMerchantId memo bizOrderNumber notifyUrl'>
+  >('aliPay'),
 
   // Messages
   getSystemMsg: operation<{ totalCount: Code; result: MessageCenterItem[] }>('REQUEST_SYSTEM_MSG', {
@@ -88,7 +100,7 @@ export const AccountCenter = {
   delKeySystemMsg: operation('DELETE_SYSTEM_MSG', { as: 'posts', add: ofEdition }),
   reportPromote: operation('REPORTS_MSG'),
   queryMsgConfig: operation<{ data: { value?: Code } }>('PAYMENT_MSG', { when: isSignedIn }),
-  updateMsgConfig: operation('UPDATE_PAYMENT_MSG'),
+  updateMsgConfig: operation<{}, Named<'merchant_id name value'>>('UPDATE_PAYMENT_MSG'),
   fetchAllMsg: operation('ALL_MESSAGE'),
   updateMsgStatus: operation('UPDATE_MESSAGE_STATUS'),
   getMerchantUnreceivedPromote: operation('getUnreceivedPromote'),
@@ -111,9 +123,9 @@ export const AccountCenter = {
   getMerchantInfo: operation('Merchants'),
   appMerchantSwitchLogin: operation('appSwitchLogin'),
   getQDcontacts: operation<{ result: QDcontacts }>('getQDcontacts'),
-  closebussiness: operation('closebussiness'),
-  ticketBusiness: operation('ticketBusiness'),
-  updateNsrsbh: operation('nsrsbhMng'),
+  closebussiness: operation<{}, Named<'merchantid status type'>>('closebussiness'),
+  ticketBusiness: operation<{}, Named<'nsrsbh merchantId', 'platform'>>('ticketBusiness'),
+  updateNsrsbh: operation<{}, Named<'taxpayerId merchantId', 'platform'>>('nsrsbhMng'),
   ticketBusinessApp: operation('ticketBusinessApp'),
 
   // Payment registration

@@ -1,9 +1,10 @@
 import type { AppEntry } from '@/homeEntries/entries'
 import { LocalStore } from '@/platform/LocalStore'
+import type { Named } from '../backend/reply'
 import { operation } from './operation'
 
 /** The home page's entries. */
 export const AppEntrySrv = {
   list: operation<{ rows: AppEntry[] }>('APP_ENTRY_LIST', { add: () => ({ plat: LocalStore.get('PLAT') }) }),
-  edit: operation('APP_ENTRY_EDIT'),
+  edit: operation<{}, Named<'merchantId entryId'>>('APP_ENTRY_EDIT'),
 }

@@ -2,7 +2,10 @@ import type { ListedProduct } from '@/home/legal/legalValueAddCtrl'
 import type { OwnEmployee } from '@/home/management/ownStaff'
 import type { CommodityCodeItem } from '@/invoice/config/goods/codes/commodityCode'
 import type { Code, UserModel } from '@/session/user'
+import type { Named } from '../backend/reply'
 import { operation } from './operation'
+
+type Employee = Named<'operatorAccount operatorRoles storeSel phoneEmployee name symbol'>
 
 export const EventReport = {
   // Sign-in, lock-out and device
@@ -14,12 +17,12 @@ export const EventReport = {
   checkAccountLockout: operation('checkAccountLockout'),
   sendUnlockUserVerifyCode: operation('sendUnlockUserVerifyCode'),
   submitUnlockUser: operation('submitUnlockUser'),
-  unlockQdUser: operation('unlockQdUser'),
+  unlockQdUser: operation<{}, Named<'email deviceId verifyCode'>>('unlockQdUser'),
   deleteLoginFailRecord: operation('deleteLoginFailRecord'),
   checkRegisteredAccount: operation('checkRegisteredAccount'),
   sendLoginVerifyCode: operation('sendLoginVerifyCode'),
   submitVerifyCodeLogin: operation('submitVerifyCodeLogin'),
-  syncDevice: operation('deviceSync'),
+  syncDevice: operation<{}, Named<'deviceNo unionMerchantId terminalSymbol unionStoreId'>>('deviceSync'),
 
   // Passwords and verification codes
   updatePwd: operation('EVENT_UPDATE_PWD'),
@@ -27,7 +30,7 @@ export const EventReport = {
   modifyPassword: operation('modifyPassword'),
   forgetPsd: operation('EVENT_FORGET_PSD'),
   updatePsd: operation('LEDRO_UPDATE_PWD'),
-  forgetPsd_qd: operation('EVENT_FORGET_PSD_QD'),
+  forgetPsd_qd: operation<{}, Named<'email password captcha'>>('EVENT_FORGET_PSD_QD'),
   requestCode: operation('REQUEST_CODE'),
   requestCode_qd: operation('REQUEST_CODE_QD'),
   verifycodeForForgetPsw: operation('verifycodeForForgetPsw'),
@@ -40,16 +43,21 @@ export const EventReport = {
     'modifyMerchantInfo',
   ),
   registerTenant1: operation('REGISTER_TENANT'),
-  merchant_register: operation<{ result: { user?: Partial<UserModel> } }>('merchant_register'),
+  merchant_register: operation<
+    { result: { user?: Partial<UserModel> } },
+    Named<'operatorTel merchantTel type password province city smsToken verifycode'>
+  >('merchant_register'),
   echoMerchantImages: operation('echoMerchantImages'),
   AppendInfo: operation<{
     result: { merchant_append?: Record<`${'exclusive' | 'agent' | 'platform'}SupportTel`, string | null> }
   }>('merchantAppendInfo'),
   checkQdBD: operation<{ result: { email?: string } }>('CHECKQDBD'),
   checkKorvelBD: operation<{ result: { id: Code; channelId: Code } }>('CHECKKVBD'),
-  RegisterMerchantQD: operation<{ msg: string }>('RegisterQDMerchant'),
-  korvelMerchantBind: operation('merchantBind'),
-  qdMerchantMark: operation('MerchantMarkQd'),
+  RegisterMerchantQD: operation<{ msg: string }, Named<'username captcha companyname nsrsbh servicenum'>>(
+    'RegisterQDMerchant',
+  ),
+  korvelMerchantBind: operation<{}, Named<'channelId merchantId operatorId type'>>('merchantBind'),
+  qdMerchantMark: operation<{}, Named<'merchantId operatorId'>>('MerchantMarkQd'),
   getArea: operation<{ list: { id: Code; provinceName: string; cityName: string }[] }>('REQUEST_AREA', {
     success: { list: true },
   }),
@@ -83,9 +91,9 @@ export const EventReport = {
   // Staff
   getEmployee: operation<{ data: OwnEmployee[] }>('getEmployee'),
   getEmployee_QD: operation('getEmployee_QD'),
-  KVswitchEmployee: operation('switchEmployee'),
-  KVupdateEmployee: operation('updateEmployee'),
-  KVaddEmployee: operation('addEmployee'),
+  KVswitchEmployee: operation<{}, Named<'id isenable'>>('switchEmployee'),
+  KVupdateEmployee: operation<{}, Employee & Named<'employeeId'>>('updateEmployee'),
+  KVaddEmployee: operation<{}, Employee & Named<'merchantId password'>>('addEmployee'),
 
   // Value-added services, legal products and mall orders
   korvelGetVAS: operation('getVAS'),

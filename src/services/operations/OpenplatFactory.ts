@@ -1,10 +1,11 @@
 import type { ListedAuth } from '@/home/authorisations/authorisations'
+import type { Named } from '../backend/reply'
 import { operation } from './operation'
 
 /** Authorisations that the merchant grants to other apps. */
 export const OpenplatFactory = {
   getAuthList: operation<{ result: ListedAuth[] }>('getMerchantAuth'),
-  updateStatusAuth: operation('updateAtuhStatus'),
-  updateStatusAuthByPosPlat: operation('updateStatusAuthByPosPlat'),
+  updateStatusAuth: operation<{}, Named<'merchantId appId status'>>('updateAtuhStatus'),
+  updateStatusAuthByPosPlat: operation<{}, Named<'id merchantId appId status'>>('updateStatusAuthByPosPlat'),
   getUnAuthList: operation<{ result: ListedAuth[] }>('getMerchantUnAuth'),
 }

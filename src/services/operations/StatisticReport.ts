@@ -4,7 +4,9 @@ import type { Totals } from '@/reportList/total'
 import { getOperatorId, isEmployee, isMerchant, isSignedIn, isStoreManager, type Code } from '@/session/user'
 import { statisticSelected } from '@/state/statisticSelected'
 import { SLOW_MS } from '../backend/http'
+import type { Named } from '../backend/reply'
 import { device } from '../configuration'
+import type { VoidRequest } from './AccountCenter'
 import { operation } from './operation'
 
 /** The store chosen on the report screens narrows every list; an employee's own store still replaces it. */
@@ -21,7 +23,10 @@ export interface Constants {
 }
 
 export const StatisticReport = {
-  refundOperater: operation('refund_Operater', { timeoutMs: SLOW_MS }),
+  refundOperater: operation<
+    {},
+    Named<'device_id unionMerchantId bizOrderNumber merchantInput srcAmt source', 'walletType'>
+  >('refund_Operater', { timeoutMs: SLOW_MS }),
   detailOperator: operation('detail_Operater'),
   orderListView: operation('ORDER_LIST_VIEW', { add: selectedStore }),
   transListView: operation<{ result: { count: Code; list: TransRecord[] } }>('TRANS_LIST_VIEW', {
@@ -35,7 +40,7 @@ export const StatisticReport = {
   }),
   invoiceStatistic: operation<Totals>('INVOICE_STATISTIC', { add: selectedStore }),
   invoiceDetail: operation<{ data: InvoiceRecord | null }>('INVOICE_DETAIL'),
-  invoiceInvalid: operation<{ data: InvoiceRecord | null }>('INVOICE_INVALID', { timeoutMs: SLOW_MS }),
+  invoiceInvalid: operation<{ data: InvoiceRecord | null }, VoidRequest>('INVOICE_INVALID', { timeoutMs: SLOW_MS }),
   invoiceReport: operation('INVOICE_REPORT', { timeoutMs: SLOW_MS }),
   statisticPanel: operation<{ data: Record<string, Code> }>('statisticPanel', { when: isSignedIn }),
   constantsTrans: operation<Constants>('transConstants', { when: () => device.intactMode }),

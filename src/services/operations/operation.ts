@@ -8,13 +8,16 @@ interface Extras extends RequestOptions {
   /** While this doesn't hold, a call sends nothing and `ask` resolves as dropped. */
   when?: () => boolean
   /** Fields that the operation sets over the caller's. */
-  add?: (fields: Fields) => Fields
+  add?: () => Fields
 }
 
-/** One row of a catalogue. `Body` names what callers read of the reply. */
-export function operation<Body = {}>(key: UrlKey, { as = 'post', when, add, ...options }: Extras = {}) {
-  return (fields: object = {}): Pending<ServerReply<Body>> =>
+/** One row of a catalogue. `Body` names what callers read of the reply; a row that changes something types its `Request`. */
+export function operation<Body = {}, Request extends object | void = object | void>(
+  key: UrlKey,
+  { as = 'post', when, add, ...options }: Extras = {},
+) {
+  return (fields: Request): Pending<ServerReply<Body>> =>
     when && !when()
       ? Promise.resolve({ ...NOT_SENT } as ServerReply<Body>)
-      : RequestSrvData[as]<Body>({ ...fields, ...add?.(fields as Fields) }, key, options)
+      : RequestSrvData[as]<Body>({ ...fields, ...add?.() }, key, options)
 }

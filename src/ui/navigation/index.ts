@@ -8,7 +8,9 @@ export interface Screen<Given = Params> {
   url: string
   load: () => Promise<unknown>
   /** Parameters outside the address, with their defaults. */
-  params: Partial<Given>
+  params: Params
+  /** Never set: it carries the type of what `go` takes. */
+  given?: Given
   /** A kept screen stays as it was while another one covers it; the others are built anew at each entry. */
   keep: boolean
   /** Tabs share the frame with the tab bar, and change without a slide. */
@@ -21,28 +23,38 @@ type PathParam<Url extends string> = Url extends `${string}/:${infer Name}/${inf
     ? Name
     : never
 
+type PathValue = string | number | boolean
+
 /** Declares a parameter's type in a row of the table: `param<string>()`, or with its default, `param(0)`. */
 export const param = <T>(standard?: T) => standard as T
 
-/** `params` declares the parameters outside the address. Those inside it reach the screen as texts. */
-export function screen<const Url extends string, Extra extends Params = {}>(
+/**
+ * `params` declares the parameters outside the address, which may be left out. Those inside it reach the screen as
+ * texts, and must be given unless `optional` names them.
+ */
+export function screen<const Url extends string, Extra extends Params = {}, Optional extends PathParam<Url> = never>(
   url: Url,
   load: () => Promise<unknown>,
-  { params, keep = false, tab = false }: { params?: Extra; keep?: boolean; tab?: boolean } = {},
+  { params, keep = false, tab = false }: { params?: Extra; optional?: Optional[]; keep?: boolean; tab?: boolean } = {},
 ) {
-  type Given = Record<PathParam<Url>, string | number | boolean | null> & Extra
+  type Given = Record<Exclude<PathParam<Url>, Optional>, PathValue> &
+    Partial<Record<Optional, PathValue | null> & Extra>
   return { url, load, params: params ?? {}, keep, tab } as Screen<Given>
 }
 
 /** The screens that can be opened: each page's table merges its own in, so a wrong name doesn't compile. */
 export interface Screens {}
 export type ScreenName = keyof Screens & string
-export type ScreenParams<Name extends ScreenName> =
-  Screens[Name] extends Screen<infer Given>
-    ? keyof Given extends never
-      ? Record<string, never>
-      : Partial<Given>
-    : never
+type GivenTo<Name extends ScreenName> = NonNullable<Screens[Name]['given']>
+export type ScreenParams<Name extends ScreenName> = keyof GivenTo<Name> extends never
+  ? Record<string, never>
+  : GivenTo<Name>
+
+/** The arguments behind a screen's name: the parameters may be left out only when none is required. */
+export type Opening<Name extends ScreenName> =
+  {} extends ScreenParams<Name>
+    ? [params?: ScreenParams<Name>, options?: { first?: boolean }]
+    : [params: ScreenParams<Name>, options?: { first?: boolean }]
 
 type Hook = () => unknown
 
@@ -126,12 +138,8 @@ export async function startNavigation(rows: Record<string, Screen>, homeName: st
  * A second `go` cancels one whose code is still loading, and takes over its `first`. Await the one before the other
  * when both shall open.
  */
-export async function go<Name extends ScreenName>(
-  name: Name,
-  params: ScreenParams<Name> = {} as ScreenParams<Name>,
-  { first = false } = {},
-): Promise<void> {
-  await open(name, params as Params, first)
+export async function go<Name extends ScreenName>(name: Name, ...[params, options]: Opening<Name>): Promise<void> {
+  await open(name, (params ?? {}) as Params, options?.first)
 }
 
 async function open(name: string, given: Params, first = false): Promise<void> {
@@ -204,6 +212,15 @@ export const onAfterEnter = (hook: Hook) => listen('afterEnter', hook)
 export function whileOpen(): () => boolean {
   const view = inject(viewKey)
   return () => top.value === view
+}
+
+/**
+ * For a controller: the returned function changes parameters of its visit. A screen that is built anew on a return
+ * then gets what it showed last.
+ */
+export function paramsUpdater<Given extends object>(): (changes: Partial<Given>) => void {
+  const { visit } = inject(viewKey)!
+  return (changes) => void Object.assign(visit.params, changes)
 }
 
 /** Names a screen that has no top bar to do so. */

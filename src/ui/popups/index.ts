@@ -29,6 +29,8 @@ export interface TextQuestion {
   /** The keyboard, where `type` shall let every character through. */
   inputmode?: 'decimal' | 'numeric'
   readonly?: boolean
+  /** Shown in large digits. */
+  isAmount?: boolean
   /** What stays in the field of a typed text. */
   formatter?: (value: string) => string
   /** On iOS the popup moves above the keyboard. */

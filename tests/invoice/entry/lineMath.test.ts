@@ -8,7 +8,14 @@ const line = (more: Partial<InvoiceLine>): InvoiceLine => ({ ...tea, fphxz: 0, j
 
 describe('the lines of the request', () => {
   const discount = line({ fphxz: 1, je: -10, se: '-1.15', ggxh: '250g' })
-  const discounted = line({ fphxz: 2, dj: '50.000000', spsl: 2, jldw: '盒', mrz: '1', zkelectgroodsobj: discount })
+  const discounted = line({
+    fphxz: 2,
+    dj: '50.000000',
+    spsl: 2,
+    jldw: '盒',
+    ...{ mrz: '1' },
+    zkelectgroodsobj: discount,
+  })
 
   test('are net, with each discount behind its line and without working fields', () => {
     expect(netLines([discounted], '026')).toEqual([

@@ -89,7 +89,8 @@ const stored =
     let shown: Fields = { status }
     return async () => {
       if (shown.status !== status) return false
-      void issue({ fpqqlsh, fplxdm, je, unionMerchantId, bz: '新', groups: [line()] }, (record) => (shown = record))
+      const request = { fpqqlsh, fplxdm, je, unionMerchantId, bz: '新', groups: [line()] }
+      void issue(request, (record) => (shown = record))
       await waitOut()
       return true
     }

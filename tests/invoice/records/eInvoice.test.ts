@@ -44,7 +44,7 @@ test('resends of an earlier month lock their invoices until one is recorded in t
   localStorage.sendCount = JSON.stringify({ date: { yearMonth: '202604' }, [fpqqlsh]: ONCE })
   await openDetail({ fpqqlsh })
   expect(seen()).toContain(USED)
-  await open('invoiceDetailsView', { fphm, fpdm })
+  await open('invoiceDetailsView', { fpqqlsh: '', fphm, fpdm })
   await pass(1000)
   await send()
   expect(sendCount()).toEqual({ date: { yearMonth: '202605' }, [fphm + fpdm]: ONCE })

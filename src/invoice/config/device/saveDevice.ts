@@ -6,7 +6,7 @@ import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { LocalStore } from '@/platform/LocalStore'
 import { ask } from '@/services/ask'
 import type { ServerReply } from '@/services/backend/reply'
-import { MerchantService } from '@/services/MerchantService'
+import { MerchantService, type Config } from '@/services/MerchantService'
 import { isPartnerPlatform, isRiziUser, platformMerchantId } from '@/session/user'
 import { NOTICE } from '@/ui/popups'
 import { tellDone } from '../tellDone'
@@ -40,12 +40,12 @@ export async function saveDevice(device: ServerDevice, settings: Partial<SelfSer
   if (await tellDone('配置已保存')) storeSaved(answer.reply)
 }
 
-function storeSaved(reply: ServerReply): void {
+function storeSaved(reply: ServerReply<Config>): void {
   const saved = serverDevice(reply)
   if (!saved) return
   storeDevice({ ...saved, nsrmc: undefined })
   // The reduced rate is asked for the device that stands in this record.
-  const config = { ...LocalStore.getObject('merchant_config'), [SERVER_COPY]: reply.data[SERVER_COPY] }
+  const config = { ...LocalStore.getObject('merchant_config'), [SERVER_COPY]: reply.data![SERVER_COPY] }
   LocalStore.setObject('merchant_config', config)
   void getMerchantQyxz()
 }

@@ -1,12 +1,12 @@
 import { askBackEnd, type GatewayOptions } from '@/invoice/gateway/askBackEnd'
-import { askTwin, type TwinOptions } from '@/invoice/gateway/askTwin'
+import { askTwin, type TwinOptions, type TwinReply } from '@/invoice/gateway/askTwin'
 import type { Element } from '@/invoice/gateway/documents/xml'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { InvoiceService, type GoodsSetting } from '@/invoice/gateway/InvoiceService'
 import { spbmDetailObj } from '@/invoice/gateway/spbmObj'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import type { Answer } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
-import { isDone, isZero, type Fields, type ServerReply } from '@/services/backend/reply'
+import { isDone, isZero } from '@/services/backend/reply'
 import { isStore } from '@/services/MerchantService'
 import { isEmployee, isOwnPlatform, user } from '@/session/user'
 import { textOf } from '@/ui/text'
@@ -51,6 +51,8 @@ export interface GoodsList {
   notice?: string
 }
 
+type Options = Omit<TwinOptions, 'read' | 'done'>
+
 const NO_GOODS = '该用户无可用商品编码'
 const ALWAYS_THERE = 'spbm zxbm pid spmc spbmjc hsbz sl ggxh jldw mrz kysl lslbs yhzcbs zzstsgl'.split(' ')
 
@@ -72,26 +74,23 @@ let heldFor: string | undefined
 export const heldGoods = (jsbh: string) =>
   jsbh === heldFor ? spbmDetailObj.getter().map((goods) => ({ ...goods }) as GoodsRecord) : []
 
-const isFromJson = (reply: Element) => reply.returncode === undefined
+const isFromJson = (reply: TwinReply) => reply.returncode === undefined
 
 /**
  * Loads a device's goods; the caller owns the records. A device without goods gives an empty list. The answer is
  * dropped when another device was chosen meanwhile. A refusal empties the held list, a lost request leaves it.
  */
-export async function askGoods(
-  jsbh: string,
-  { wanted, ...options }: Omit<TwinOptions<GoodsList>, 'read' | 'done'> = {},
-): Promise<Answer<GoodsList>> {
+export async function askGoods(jsbh: string, { wanted, ...options }: Options = {}): Promise<Answer<GoodsList>> {
   const chosen = storedDevice().device
   const isNewest = newestList()
-  const answer = await askTwin<GoodsList>(
+  const answer = await askTwin(
     'SPBM',
     { jsbh },
     {
       ...options,
       wanted: () => storedDevice().device === chosen && wanted?.() !== false,
       done: (reply) => isDone(reply) || reply.returncode === '0' || reply.returnmsg === NO_GOODS,
-      read: (reply) => ({
+      read: (reply): GoodsList => ({
         goods: asList(reply.spbm?.group).map(readGoods),
         ...(isFromJson(reply) && !reply.spbm?.group && { notice: NO_GOODS }),
       }),
@@ -104,13 +103,10 @@ export async function askGoods(
   return answer
 }
 
-/** The request that adds goods (`czlx` 1) or changes them (2). */
-export type GoodsSetting = Fields & { czlx: 1 | 2 }
-
-export const addGoods = (setting: GoodsSetting, options?: TwinOptions) =>
+export const addGoods = (setting: GoodsSetting, options?: Options) =>
   askTwin('SPBMSZ', setting, { route: 'passby_spbm', ...options })
 
-export const changeGoods = (setting: GoodsSetting, options?: TwinOptions) => askTwin('SPBMSZ', setting, options)
+export const changeGoods = (setting: GoodsSetting, options?: Options) => askTwin('SPBMSZ', setting, options)
 
 /** The fields of a deletion, and of a change of the default. */
 export const goodsRequest = (jsbh: string, goods: GoodsRecord) => ({
@@ -120,11 +116,11 @@ export const goodsRequest = (jsbh: string, goods: GoodsRecord) => ({
   whbz: '1',
 })
 
-export const deleteGoods = (jsbh: string, goods: GoodsRecord, options?: TwinOptions) =>
+export const deleteGoods = (jsbh: string, goods: GoodsRecord, options?: Options) =>
   askTwin('SPBMSC', goodsRequest(jsbh, goods), options)
 
 /** Makes these goods the merchant's default, in place of the former. */
-export const setDefaultGoods = (jsbh: string, goods: GoodsRecord, options?: TwinOptions) =>
+export const setDefaultGoods = (jsbh: string, goods: GoodsRecord, options?: Options) =>
   askTwin('SPBMMRZ', goodsRequest(jsbh, goods), options)
 
 /** Only these users have a store default, which comes before the merchant's. */
@@ -140,7 +136,7 @@ export const getStoreDefaultGoods = (options: Pick<GatewayOptions, 'wanted' | 'l
   askBackEnd(InvoiceService.queryStoreInvoiceSetting, storeSetting(), {
     ...options,
     done: () => true,
-    read(reply: ServerReply): { bm?: string } {
+    read(reply): { bm?: string } {
       const bm = isZero(reply) && reply.result?.value ? JSON.parse(reply.result.value)?.bm : undefined
       return typeof bm === 'string' ? { bm } : {}
     },

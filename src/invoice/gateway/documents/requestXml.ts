@@ -1,9 +1,10 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
 import { asList } from '@/services/backend/asList'
+import type { Given } from '@/services/backend/reply'
 import { SERVER_ENV } from '@/services/configuration'
 import { isRiziUser, type Code } from '@/session/user'
-import { fields, inLines, pick, write, type Given } from './requestXmlFields'
+import { fields, inLines, pick, write } from './requestXmlFields'
 import { getZNPrintParam } from './requestXmlPrint'
 
 const GOODS =

@@ -1,12 +1,6 @@
+import type { Given, Name } from '@/services/backend/reply'
 import { textOf } from '@/ui/text'
 import { writeXml, type Element } from './xml'
-
-/** The names in a list such as 'jsbh fplxdm'. */
-type Name<List extends string, Found = never> = List extends `${infer First} ${infer Rest}`
-  ? Name<Rest, Found | First>
-  : Found | List
-
-export type Given<List extends string> = { [name in Name<List>]?: unknown }
 
 /**
  * Takes the listed fields in their order, with the usual value where the caller gives nothing. A name may come as an

@@ -3,21 +3,31 @@ import { isFailure } from '@/services/ask'
 import type { IssueJob } from './issueJob'
 import { hasResult, isDead, MAYBE_ISSUED, queryInvoice } from './issueStatus'
 import { confirm, notify } from './notices'
-import { forgetSending, type Sending } from './sendings'
+import type { Sending, Sendings } from './sendings'
 
 /** What a tap does. `follow` goes on with the earlier invoice, from its record if there is one. */
 export type Step =
   | { action: 'issue' | 'stop' }
-  | { action: 'follow'; serial: string; record?: InvoiceRecord }
-  | { action: 'approve' | 'resend'; serial: string }
+  | { action: 'follow'; earlier: Sending; record?: InvoiceRecord }
+  | { action: 'approve' | 'resend'; earlier: Sending }
 
 const ISSUE: Step = { action: 'issue' }
 const STOP: Step = { action: 'stop' }
 
 const UNKNOWN = '上次开票结果未知，发票可能已开具，请先在“发票查询”中核对。是否仍要开票？'
 
+/** What a tap does in view of the earlier sendings that concern it. */
+export async function nextStep(job: IssueJob, sendings: Sendings): Promise<Step> {
+  for (const earlier of sendings.earlier()) {
+    const step = await stepAfter(earlier, job, sendings)
+    if (step !== ISSUE) return step
+    sendings.dismiss(earlier)
+  }
+  return ISSUE
+}
+
 /** Asks the back end what became of the earlier request, and the user where that doesn't settle it. */
-export async function stepAfter(earlier: Sending, job: IssueJob): Promise<Step> {
+async function stepAfter(earlier: Sending, job: IssueJob, sendings: Sendings): Promise<Step> {
   const { serial = '' } = earlier
   const { overlay, resendsAt } = job.rules()
   const answer = serial ? await queryInvoice(serial, overlay) : undefined
@@ -25,34 +35,36 @@ export async function stepAfter(earlier: Sending, job: IssueJob): Promise<Step> 
   const record = answer?.outcome === 'done' ? answer.reply : undefined
 
   if (resendsAt) {
-    if (answer && !isFailure(answer)) return stepOfStored(serial, record, resendsAt)
+    if (answer && !isFailure(answer)) return stepOfStored(earlier, record, resendsAt)
     void notify(MAYBE_ISSUED)
     return STOP
   }
+  // Another form's sending says nothing about this form's serial number.
+  const dropSerial = () => earlier.visit && job.dropSerial?.()
   if (record && isDead(record)) {
-    forgetSending(job)
-    if (!hasStatus(record, STATUS.failed, STATUS.preApplicationVoided)) job.dropSerial?.()
+    sendings.forget(earlier)
+    if (!hasStatus(record, STATUS.failed, STATUS.preApplicationVoided)) dropSerial()
     return ISSUE
   }
   if (earlier.visit !== job.visit) {
     if (!(await confirm(anotherSaleQuestion(earlier, record)))) return STOP
-    job.dropSerial?.()
+    dropSerial()
     return ISSUE
   }
-  if (record && (hasResult(record) || isUnderWay(record))) return { action: 'follow', serial, record }
-  if (record && hasStatus(record, STATUS.held)) return { action: 'approve', serial }
-  if (record && hasStatus(record, STATUS.approved)) return { action: 'resend', serial }
+  if (record && (hasResult(record) || isUnderWay(record))) return { action: 'follow', earlier, record }
+  if (record && hasStatus(record, STATUS.held)) return { action: 'approve', earlier }
+  if (record && hasStatus(record, STATUS.approved)) return { action: 'resend', earlier }
   return (await confirm(UNKNOWN)) ? ISSUE : STOP
 }
 
-function stepOfStored(serial: string, record: InvoiceRecord | undefined, resendsAt: string[]): Step {
-  if (record && hasStatus(record, ...resendsAt)) return { action: 'resend', serial }
-  if (record && hasStatus(record, STATUS.held)) return { action: 'approve', serial }
-  return { action: 'follow', serial, record }
+function stepOfStored(earlier: Sending, record: InvoiceRecord | undefined, resendsAt: string[]): Step {
+  if (record && hasStatus(record, ...resendsAt)) return { action: 'resend', earlier }
+  if (record && hasStatus(record, STATUS.held)) return { action: 'approve', earlier }
+  return { action: 'follow', earlier, record }
 }
 
-function anotherSaleQuestion({ buyer, total }: Sending, record: InvoiceRecord | undefined): string {
-  return `上一张发票（购方：${buyer}，合计：${total}元）${stateOf(record)}。是否仍要开具这一张？`
+function anotherSaleQuestion({ buyer, amount }: Sending, record: InvoiceRecord | undefined): string {
+  return `上一张发票（购方：${buyer}，合计：${amount}元）${stateOf(record)}。是否仍要开具这一张？`
 }
 
 function stateOf(record: InvoiceRecord | undefined): string {

@@ -1,19 +1,20 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { InvoiceService, type IssueReply } from '@/invoice/gateway/InvoiceService'
 import { UNDER_WAY_NOTICE, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { deleteMessages } from '@/push/deleteMessages'
 import { always, ask, type Failure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
-import { thisSession } from '@/session/session'
-import { is, isMerchant } from '@/session/user'
+import { sessionNumber, thisSession } from '@/session/session'
+import { getMerchantId, is, isMerchant, isOtherMerchant } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
+import { textOf } from '@/ui/text'
 import { delay, once } from '@/ui/waiting'
-import { stepAfter } from './earlierSending'
-import type { IssueJob, IssueReply, RecordOutcome } from './issueJob'
+import { nextStep } from './earlierSending'
+import type { IssueJob, RecordOutcome } from './issueJob'
 import { issueLog } from './issueLog'
 import { hasResult, isDead, MAYBE_ISSUED, outcomeOf, queryInvoice } from './issueStatus'
 import { confirm, notify } from './notices'
-import { forgetSending, lastSending, rememberSending, type Sending } from './sendings'
+import { sendingsOf, type Sending, type Sendings } from './sendings'
 
 const POLL_MS = 2000
 
@@ -26,71 +27,71 @@ const NO_RESULT = '获取操作结果失败'
  * One tap on a button that issues: sends the request, has an invoice over the limit approved, and polls for the result.
  * Every sending is remembered until its result was shown, so that the next tap follows it up and makes no second invoice.
  */
-export const issueFlow = once(run, ({ subject }: IssueJob) => `issue ${typeof subject === 'string' ? subject : 'form'}`)
+export const issueFlow = once(
+  (job: IssueJob) => run({ ...job, sendings: sendingsOf(job) }),
+  ({ subject }) => (typeof subject === 'string' ? `issue ${subject}` : `issue form of session ${sessionNumber()}`),
+)
 
-async function run(job: IssueJob): Promise<void> {
+type Job = IssueJob & { sendings: Sendings }
+
+async function run(job: Job): Promise<void> {
   const sameSession = thisSession()
-  const earlier = lastSending(job)
-  const step = earlier ? await stepAfter(earlier, job) : ({ action: 'issue' } as const)
+  const step = await nextStep(job, job.sendings)
   if (!sameSession()) return
   switch (step.action) {
     case 'issue':
       if ((!job.prepare || (await job.prepare())) && sameSession()) await send(job)
       return
     case 'resend':
-      job.request.fpqqlsh = step.serial
+      job.request.fpqqlsh = step.earlier.serial
       return send(job)
     case 'approve':
-      return approve(job, step.serial)
+      return approve(job, step.earlier)
     case 'follow':
-      return poll(job, step.serial, earlier!, job.rules().overlay, step.record)
+      return poll(job, step.earlier, job.rules().overlay, step.record)
   }
 }
 
-async function send(job: IssueJob, ownOverlay?: string): Promise<void> {
-  const { request } = job
-  const sameSession = thisSession()
+async function send(job: Job, ownOverlay?: string): Promise<void> {
+  const { request, sendings } = job
+  const [sameSession, owner] = [thisSession(), getMerchantId()]
   job.beforeSend?.()
   const overlay = ownOverlay ?? job.rules().overlay
-  const earlier = lastSending(job)
-  const sending: Sending = {
-    serial: textOf(request.fpqqlsh),
-    buyer: String(request.ghdwmc),
-    total: String(request.je),
-    visit: job.visit,
-  }
-  rememberSending(job, sending)
+  const { sending, undo } = sendings.remember()
+  const fail = (failure: Failure, isUnknown = false) =>
+    tellFailure(job, failure, sending.serial, { isUnknown, logs: !isOtherMerchant(owner) })
 
   const answer = await askBackEnd(InvoiceService.invoice, request, { loading: overlay, wanted: always })
-  if (answer.outcome === 'dropped') return
-  if (answer.outcome === 'lost') return tellFailure(job, answer, sending.serial)
+  if (answer.outcome === 'dropped') return undo()
+  if (answer.outcome === 'lost') return fail(answer)
 
   const { code, fpqqlsh, errmsg, errormsg } = answer.reply
   const isHeld = is(code, HELD)
   if (answer.outcome === 'refused' && !isHeld) {
     const isUnknown = answer.reason.startsWith(NO_RESULT)
-    if (isUnknown) sending.serial ??= textOf(fpqqlsh)
-    // Nothing came of this request, so the one before it is the open question again.
-    else rememberSending(job, earlier)
-    return tellFailure(job, answer, sending.serial, { isUnknown })
+    if (!isUnknown) undo()
+    else if (!sending.serial) sendings.setSerial(sending, textOf(fpqqlsh))
+    return fail(answer, isUnknown)
   }
 
-  sending.serial = textOf(isHeld ? errmsg || errormsg : fpqqlsh) ?? sending.serial
-  if (answer.outcome === 'done') accept(job, sending, answer.reply as IssueReply)
-  if (!sending.serial) return tellFailure(job, { outcome: 'lost', text: '' }, undefined)
+  sendings.setSerial(sending, textOf(isHeld ? errmsg || errormsg : fpqqlsh))
+  if (answer.outcome === 'done') accept(job, sending, answer.reply)
+  if (!sending.serial) return fail({ outcome: 'lost', text: '' })
   if (!sameSession()) return
-  return isHeld ? approve(job, sending.serial, textOf(errormsg)) : poll(job, sending.serial, sending, overlay)
+  return isHeld ? approve(job, sending, textOf(errormsg)) : poll(job, sending, overlay)
 }
 
-function accept(job: IssueJob, sending: Sending, reply: IssueReply): void {
+function accept(job: Job, sending: Sending, reply: IssueReply): void {
   sending.reply = reply
   job.onAccepted?.()
 }
 
-async function approve(job: IssueJob, serial: string, shownSerial = serial): Promise<void> {
+async function approve(job: Job, sending: Sending, shownSerial?: string): Promise<void> {
+  const serial = sending.serial!
   const rules = job.rules()
+  job.sendings.toldAsPending(sending)
   if (!rules.everyoneApproves && !isMerchant()) {
-    void notify(`开票超出限额,发票请求流水号为:${shownSerial}`)
+    void notify(`开票超出限额,发票请求流水号为:${shownSerial || serial}`)
     return job.onResult({ outcome: 'held' })
   }
   if (!(await confirm('已超出该商户配置的发票月开票限额，请确认是否开票?'))) return
@@ -107,7 +108,8 @@ async function approve(job: IssueJob, serial: string, shownSerial = serial): Pro
 }
 
 /** `known` is the invoice's record where it has just been asked for. */
-function poll(job: IssueJob, serial: string, sending: Sending, overlay: string, known?: InvoiceRecord): Promise<void> {
+function poll(job: Job, sending: Sending, overlay: string, known?: InvoiceRecord): Promise<void> {
+  const serial = sending.serial!
   const rules = job.rules()
   const sameSession = thisSession()
 
@@ -115,7 +117,8 @@ function poll(job: IssueJob, serial: string, sending: Sending, overlay: string, 
     const outcome = record && outcomeOf(record, String(job.request.fplxdm), rules.selfService)
     if (!record || !outcome) return false
     if (!sending.reply && outcome !== 'failed') accept(job, sending, {})
-    if (hasResult(record) || isDead(record)) forgetSending(job)
+    if (hasResult(record) || isDead(record)) job.sendings.forget(sending)
+    if (outcome === 'accepted') job.sendings.toldAsPending(sending)
     tellOutcome(job, outcome, record)
     job.onResult({ outcome, record, serial, reply: sending.reply })
     return true
@@ -149,11 +152,9 @@ function tellFailure(
   job: IssueJob,
   failure: Failure,
   serial: string | undefined,
-  { isUnknown = false, description }: { isUnknown?: boolean; description?: string } = {},
+  { isUnknown = false, logs = true, description }: { isUnknown?: boolean; logs?: boolean; description?: string } = {},
 ): void {
   const rules = job.rules()
-  issueLog(rules, serial).failedRequest(failure, description)
+  if (logs) issueLog(rules, serial).failedRequest(failure, description)
   CommonTools.showPopup(failure.outcome === 'lost' || isUnknown ? MAYBE_ISSUED : rules.refusedText(failure))
 }
-
-const textOf = (value: unknown) => (value && /^(string|number)$/.test(typeof value) ? String(value) : undefined)

@@ -1,15 +1,7 @@
+import type { InvoiceRequest, IssueReply } from '@/invoice/gateway/InvoiceService'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { LogLevel } from '@/services/AliLogSrv'
 import type { Refused } from '@/services/ask'
-import type { Fields } from '@/services/backend/reply'
-
-/** The accepted issue request's reply. The last three fields come with a self-service invoice only. */
-export interface IssueReply {
-  fpqqlsh?: string
-  qrcode?: string
-  kpjzsj?: string
-  shbz?: string
-}
 
 /** How polling ended with a record. `accepted`: an electronic invoice whose result comes within 24 hours. */
 export type RecordOutcome = 'issued' | 'selfService' | 'saved' | 'accepted' | 'failed'
@@ -43,7 +35,7 @@ export interface IssueRules {
     title: string
     approvalTitle: string
     level: (message: string) => LogLevel
-    failedDescription: (record: InvoiceRecord, request: Fields) => string
+    failedDescription: (record: InvoiceRecord, request: InvoiceRequest) => string
     /** The description of a refused query, where it isn't the reason. */
     refusedQuery?: string
     /** Refusals that aren't logged. */
@@ -56,12 +48,12 @@ export interface IssueRules {
 export interface IssueJob {
   /** Read at each step. */
   rules: () => IssueRules
-  /** What the sendings are remembered by: the form, or the serial number of a stored invoice. */
+  /** The form, or the serial number of a stored invoice. */
   subject: object | string
   /** Tells the visits to the confirmation apart: between two of them the form may have changed. */
   visit?: object
   /** An approval writes the held invoice's serial number into it. */
-  request: Fields
+  request: InvoiceRequest
   /** Runs before a new invoice is sent, but not when an earlier one is followed up. False sends nothing. */
   prepare?: () => Promise<boolean>
   beforeSend?: () => void

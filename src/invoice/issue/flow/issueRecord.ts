@@ -1,8 +1,8 @@
+import type { InvoiceRequest } from '@/invoice/gateway/InvoiceService'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { Refused } from '@/services/ask'
-import type { Fields } from '@/services/backend/reply'
 import { is } from '@/session/user'
 import { showWeixinQRcode } from '../print/cardCode'
 import { printInvoice } from '../print/paperPrint'
@@ -59,7 +59,12 @@ const HELD_INVOICE: IssueRules = {
   },
 }
 
-function issueStored(rules: IssueRules, from: 'detail' | 'approval', request: Fields, show: Show): Promise<void> {
+function issueStored(
+  rules: IssueRules,
+  from: 'detail' | 'approval',
+  request: InvoiceRequest,
+  show: Show,
+): Promise<void> {
   function onResult(result: IssueResult): void {
     if (result.outcome === 'timeout') void notify('开票超时')
     if (!('record' in result)) return
@@ -76,7 +81,8 @@ function issueStored(rules: IssueRules, from: 'detail' | 'approval', request: Fi
 }
 
 /** Sends a failed invoice again under its serial number, `request.fpqqlsh`. */
-export const reissueInvoice = (request: Fields, show: Show) => issueStored(REISSUE, 'detail', request, show)
+export const reissueInvoice = (request: InvoiceRequest, show: Show) => issueStored(REISSUE, 'detail', request, show)
 
 /** Issues an invoice that was held over the limit, under its serial number, `request.fpqqlsh`. */
-export const issueHeldInvoice = (request: Fields, show: Show) => issueStored(HELD_INVOICE, 'approval', request, show)
+export const issueHeldInvoice = (request: InvoiceRequest, show: Show) =>
+  issueStored(HELD_INVOICE, 'approval', request, show)

@@ -1,26 +1,89 @@
-import type { IssueJob, IssueReply } from './issueJob'
+import type { IssueReply } from '@/invoice/gateway/InvoiceService'
+import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { newUnsettled, unsettledRequests, type Unsettled } from '@/session/unsettled'
+import { textOf } from '@/ui/text'
+import type { IssueJob } from './issueJob'
+import { hasResult, isDead } from './issueStatus'
 
-/** An issue request that went out, and whose result the user hasn't seen. */
-export interface Sending {
-  /** Unknown when a request without one got no reply. */
-  serial?: string
+/** An issue request that went out, and whose result the user hasn't seen. `serial` is unknown without a reply. */
+export interface Sending extends Unsettled {
   /** There once the back end has accepted the request. */
   reply?: IssueReply
-  buyer: string
-  total: string
+  /** The visit to the confirmation that sent it. Only the form that sent it knows this. */
   visit?: object
 }
 
-// Kept beside the form or record, because whatever is in them is sent. Serial numbers are unique across accounts.
-const byForm = new WeakMap<object, Sending | undefined>()
-const bySerial = new Map<string, Sending | undefined>()
+/** The subject of an invoice that belongs to nothing but its form. */
+const FORM_ONLY = 'invoice'
 
-export const lastSending = ({ subject }: IssueJob) =>
-  typeof subject === 'string' ? bySerial.get(subject) : byForm.get(subject)
-
-export function rememberSending({ subject }: IssueJob, sending: Sending | undefined): void {
-  if (typeof subject === 'string') bySerial.set(subject, sending)
-  else byForm.set(subject, sending)
+function subjectOf({ subject, request: { kvSeq, yfpdm, yfphm, order_no } }: IssueJob): string {
+  if (typeof subject === 'string') return `invoice ${subject}`
+  if (textOf(kvSeq)) return `invoice for application ${kvSeq}`
+  if (textOf(yfpdm) || textOf(yfphm)) return `invoice for original ${textOf(yfpdm)} ${textOf(yfphm)}`
+  return textOf(order_no) ? `invoice for order ${order_no}` : FORM_ONLY
 }
 
-export const forgetSending = (job: IssueJob) => rememberSending(job, undefined)
+/** A form holds its own last sending beyond the stored one, since it would send the very same invoice again. */
+const byForm = new WeakMap<object, Sending | undefined>()
+
+/** The sendings that concern a job, of the merchant who is signed in now. */
+export function sendingsOf(job: IssueJob) {
+  const store = unsettledRequests()
+  const subject = subjectOf(job)
+  const form = typeof job.subject === 'string' ? undefined : job.subject
+  const own = () => form && byForm.get(form)
+  const setOwn = (sending?: Sending) => form && byForm.set(form, sending)
+  const unstore = ({ id }: Sending) => store.remove((request) => request.id === id)
+
+  return {
+    /** The form's own, then the one for the same thing, then the one that only had a form. */
+    earlier(): Sending[] {
+      const mine = own()
+      const ofOtherForms = form && subject !== FORM_ONLY ? store.about(FORM_ONLY) : []
+      const stored = [...store.about(subject), ...ofOtherForms].filter(({ id }) => id !== mine?.id)
+      return mine ? [mine, ...stored] : stored
+    },
+
+    /** Remembers the job's request. After `undo` the one before it is the open question again. */
+    remember(): { sending: Sending; undo: () => void } {
+      const { fpqqlsh, ghdwmc, je } = job.request
+      const [ownBefore, storedBefore] = [own(), store.about(subject)]
+      const facts = { subject, serial: textOf(fpqqlsh) || undefined, buyer: textOf(ghdwmc), amount: textOf(je) }
+      const request = newUnsettled(facts)
+      const sending = { ...request, visit: job.visit }
+      store.remove((other) => other.subject === subject)
+      store.add(request)
+      setOwn(sending)
+      function undo(): void {
+        unstore(sending)
+        store.add(...storedBefore)
+        setOwn(ownBefore)
+      }
+      return { sending, undo }
+    },
+
+    setSerial(sending: Sending, serial: string): void {
+      if (serial) store.setSerial(sending.id, (sending.serial = serial))
+    },
+
+    /** The user issues despite the warning. */
+    dismiss: unstore,
+
+    /** The user knows that the invoice is accepted or held. Another sale needs no warning of it, the same one does. */
+    toldAsPending: (sending: Sending) => void (sending.subject === FORM_ONLY && unstore(sending)),
+
+    /** The user knows how it ended, or nothing came of it. */
+    forget({ id, serial }: Sending): void {
+      store.remove((request) => request.id === id || (!!serial && request.serial === serial))
+      if (own()?.id === id) setOwn(undefined)
+    },
+  }
+}
+
+export type Sendings = ReturnType<typeof sendingsOf>
+
+/** A screen shows this invoice: if it has ended, its result has been seen. */
+export function markAsSeen(record: InvoiceRecord): void {
+  if (record.fpqqlsh && (hasResult(record) || isDead(record)))
+    unsettledRequests().remove(({ serial }) => serial === String(record.fpqqlsh))
+}

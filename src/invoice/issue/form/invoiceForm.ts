@@ -5,7 +5,7 @@ import type { Code } from '@/session/user'
 /** A number or its decimal text; the empty text where there is none. */
 export type Amount = string | number
 
-/** A goods line of the form: the fields of its goods code, with a price and an amount that include tax. */
+/** A goods line of the form, whose price and amount include tax. Further fields of its goods code travel along. */
 export interface InvoiceLine {
   /** 0 a normal line, 2 a discounted line, 1 its discount line. */
   fphxz: 0 | 1 | 2
@@ -36,7 +36,16 @@ export interface InvoiceLine {
   /** Net price and net amount of a reversed line. They are sent as they are, until the line is edited. */
   fsdj?: Amount
   fsje?: Amount
-  [other: string]: any
+  /** As in the goods record: code, sub-code, whether its price includes tax, and the preferential policy. */
+  spbm?: string
+  zxbm?: string
+  hsbz?: string
+  yhzcbs?: Code
+  lslbs?: Code
+  zzstsgl?: string
+  /** Price and amount with tax, as a stored roll invoice has them. */
+  hsdj?: Amount
+  hsje?: Amount
 }
 
 /** The invoice being entered. The entry screen and the confirmation work on the same object. */

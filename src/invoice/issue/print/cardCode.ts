@@ -1,5 +1,4 @@
-import { askTwin, formOf } from '@/invoice/gateway/askTwin'
-import type { Element } from '@/invoice/gateway/documents/xml'
+import { askTwin, formOf, type TwinReply } from '@/invoice/gateway/askTwin'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { toDecimal2 } from '@/ui/amounts'
 import { askWith, NOTICE } from '@/ui/popups'
@@ -23,7 +22,7 @@ export const showWeixinQRcode = once(async ({ fpqqlsh, je, kprq }: InvoiceRecord
   if (answer.outcome === 'done') void askWith(Codemodal, { weixingUrl: answer.reply }, { personal: true })
 })
 
-function linkIn({ auth_url }: Element): string {
+function linkIn({ auth_url }: TwinReply<'SQYLJ'>): string {
   if (!textOf(auth_url)) throw new Error('No link in the reply')
   return textOf(auth_url)
 }

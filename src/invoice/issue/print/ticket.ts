@@ -1,5 +1,5 @@
 import { askBackEnd, type GatewayOptions } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { InvoiceService, type SelfServiceLink } from '@/invoice/gateway/InvoiceService'
 import { posInfoService } from '@/invoice/gateway/posInfoService'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { LocalStore } from '@/platform/LocalStore'
@@ -7,7 +7,7 @@ import { NativeBridge } from '@/platform/native'
 import type { DeviceInfo } from '@/platform/phone'
 import { showFailure, type Log } from '@/services/ask'
 import { askNative } from '@/services/askNative'
-import { isZero, type Fields } from '@/services/backend/reply'
+import { isZero, type Fields, type ServerReply } from '@/services/backend/reply'
 import type { Printer } from '@/services/printer'
 import { isOwnPlatform, user, type Code } from '@/session/user'
 
@@ -33,8 +33,11 @@ export const hasOwnPrinter = () =>
   posInfoService.isSupportPos(LocalStore.getObject<DeviceInfo>('deviceInfo').model ?? '')
 
 /** Asks for the link of a self-service invoice, with its deadline and remark. */
-export const askSelfServiceLink = (fpqqlsh: string, shId: unknown, options: GatewayOptions = {}) =>
-  askBackEnd(InvoiceService.printInvoiceUrl, { fpqqlsh, shId }, { done: isZero, ...options })
+export const askSelfServiceLink = (
+  fpqqlsh: string,
+  shId: unknown,
+  options: GatewayOptions<ServerReply<SelfServiceLink>> = {},
+) => askBackEnd(InvoiceService.printInvoiceUrl, { fpqqlsh, shId }, { done: isZero, ...options })
 
 /** Prints a ticket. A refusal is shown, and logged like a failed call; both give nothing. */
 export async function printCodeInvoice(

@@ -40,7 +40,7 @@ function listedSheet(group: Element) {
 type ListedSheet = ReturnType<typeof listedSheet>
 
 function goInvoiceDetailView({ yfpdm, yfphm, xxbbh, xxbztms }: ListedSheet): void {
-  if (xxbbh) void go('invoiceDetailsView', { fphm: yfphm, fpdm: yfpdm, xxdbh: xxbbh })
+  if (xxbbh) void go('invoiceDetailsView', { fpqqlsh: '', fphm: yfphm, fpdm: yfpdm, xxdbh: xxbbh })
   else CommonTools.showPopup(xxbztms)
 }
 

@@ -2,7 +2,7 @@ import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { always } from '@/services/ask'
 import { ownRecord } from '@/session/ownRecord'
-import { getMerchantId, type Code } from '@/session/user'
+import { getMerchantId, isOtherMerchant, type Code } from '@/session/user'
 
 /** Tells the merchant centre which invoice settled a buyer's application. */
 export interface InvoicedReport {
@@ -38,11 +38,11 @@ function send(report: InvoicedReport, owner: Code | undefined): Promise<void> {
 
 /**
  * Marks an application as invoiced. The report is stored until it is answered. `owner` is the `getMerchantId()` of
- * the account that issued, which may have signed out since.
+ * the account that issued, which may have signed out since: under another merchant the report waits for its return.
  */
-export function reportInvoiced(report: InvoicedReport, owner = getMerchantId()): Promise<void> {
+export async function reportInvoiced(report: InvoicedReport, owner = getMerchantId()): Promise<void> {
   unanswered.set({ ...unanswered.get(owner), [String(report.seq)]: report }, owner)
-  return send(report, owner)
+  if (!isOtherMerchant(owner)) await send(report, owner)
 }
 
 /** Retries the signed-in merchant's reports that were lost. */

@@ -20,7 +20,7 @@ async function skpxxcx(jsbh?: string): Promise<boolean> {
 async function hasInvoiceGoods(jsbh?: string): Promise<boolean> {
   const form = isVaziPlat() ? 'json' : 'document'
   const answer = await askTwin('SPBM', { jsbh }, { form, route: 'bassby' })
-  return answer.outcome === 'done' && (form === 'document' || asList(answer.reply.spbm.group).length > 0)
+  return answer.outcome === 'done' && (form === 'document' || asList(answer.reply.spbm?.group).length > 0)
 }
 
 /** Asks how many blank invoices of one type are left. */

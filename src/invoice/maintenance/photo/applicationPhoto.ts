@@ -1,7 +1,7 @@
 import { getDetail } from '@/pending'
 import { takePicture } from '@/platform/camera'
 import { ask } from '@/services/ask'
-import { isDone, type ServerReply } from '@/services/backend/reply'
+import { isDone, type Fields, type ServerReply } from '@/services/backend/reply'
 import { CommonTools } from '@/services/CommonTools'
 import { SERVER_ENV } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
@@ -32,7 +32,7 @@ export async function save(picture: string, fpqqlsh: Code): Promise<void> {
   if (reply && sameSession()) await upLoadImgSuccess(reply, fpqqlsh)
 }
 
-export async function upLoadImgSuccess(reply: ServerReply, fpqqlsh: Code): Promise<void> {
+export async function upLoadImgSuccess(reply: ServerReply<Fields>, fpqqlsh: Code): Promise<void> {
   if (!isDone(reply) || !reply.imgUrl) return void showAlert('上传失败,请稍候重试')
   const isNew = is(fpqqlsh, NEW_APPLICATION)
   const which = isNew ? { status: ATTACHMENT_UPLOADED } : { fpqqlsh }

@@ -1,14 +1,15 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { isFailure } from '@/services/ask'
-import type { Fields } from '@/services/backend/reply'
+import type { Pending } from '@/services/backend/reply'
 import { getMerchantId, newInvoicePlat } from '@/session/user'
 import { once } from '@/ui/waiting'
 import { tell, tellAndLeave, tellFailure } from '../search/alerts'
 import { searchForm, type SearchForm } from '../search/searchForm'
 
-function askPatch(operation: typeof InvoiceService.invoiceRepair, name: string, form: SearchForm, days: Fields) {
-  const repair = { jsbh: form.device.device, fplxdm: form.fplxdm, ...days, unionMerchantId: getMerchantId() }
+const searched = (form: SearchForm) => ({ jsbh: form.device.device, fplxdm: form.fplxdm })
+
+function askPatch<Repair, Reply>(operation: (repair: Repair) => Pending<Reply>, name: string, repair: NoInfer<Repair>) {
   return askBackEnd(operation, repair, {
     loading: `${name}中...`,
     log: { title: `${name}失败`, scene: 'invoiceSPBMConfigCtrl', level: 5, refer: { repair }, only: 'lost' },
@@ -20,7 +21,11 @@ export function invoiceRepairCtrl() {
   const form = searchForm(['修复日期'])
   const repair = once(async () => {
     if (!form.passes()) return
-    const answer = await askPatch(InvoiceService.invoiceRepair, '发票修复', form, { xfrq: form.days[0]!.value })
+    const answer = await askPatch(InvoiceService.invoiceRepair, '发票修复', {
+      ...searched(form),
+      xfrq: form.days[0]!.value,
+      unionMerchantId: getMerchantId(),
+    })
     if (answer.outcome === 'done') {
       const { count } = answer.reply
       tell(Number(count) > 0 ? `修复发票成功，共修复${count}张发票` : '无可修复发票')
@@ -36,7 +41,12 @@ export function invoicePatchCtrl() {
   const synchronise = once(async () => {
     if (!form.passes()) return
     const [kprqStart, kprqEnd] = form.days.map(({ value }) => value)
-    const answer = await askPatch(InvoiceService.invoiceNBPatch, '发票同步', form, { kprqStart, kprqEnd })
+    const answer = await askPatch(InvoiceService.invoiceNBPatch, '发票同步', {
+      ...searched(form),
+      kprqStart,
+      kprqEnd,
+      unionMerchantId: getMerchantId(),
+    })
     if (answer.outcome === 'done') tell('发票同步成功')
     else if (isFailure(answer)) tellFailure(answer)
   })

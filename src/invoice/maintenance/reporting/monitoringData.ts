@@ -28,13 +28,13 @@ export const deviceFields = (device: Device) => ({
   jsbh: deviceNumber(device),
 })
 
-export const askMonitoringData = (device: Device, fplxdm: string, options: TwinOptions<MonitoringData>) =>
-  askTwin<MonitoringData>(
+export const askMonitoringData = (device: Device, fplxdm: string, options: Omit<TwinOptions, 'read' | 'done'>) =>
+  askTwin(
     'JKSJCX',
     { ...deviceFields(device), fplxdm },
     {
       ...options,
-      read: (reply) => ({
+      read: (reply): MonitoringData => ({
         ...pick('jqbh kpjzsj bsqsrq bszzrq zxbsrq scjzrq dqsz', reply),
         fplxdm: textOf(reply.fplxdm) || fplxdm,
       }),

@@ -17,6 +17,7 @@ const askAmount = () =>
     '请输入有效金额，小数不超过2位',
     {
       placeholder: '0.00',
+      isAmount: true,
       inputmode: 'decimal',
       formatter: CommonTools.checkNumInput,
       check: (text) => (isAmount(text) ? undefined : '请输入有效金额'),

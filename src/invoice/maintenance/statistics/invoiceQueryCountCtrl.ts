@@ -1,11 +1,10 @@
 import { computed, shallowRef } from 'vue'
-import { askTwin, formOf } from '@/invoice/gateway/askTwin'
+import { askTwin, formOf, type TwinFields, type TwinReply } from '@/invoice/gateway/askTwin'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import type { Element } from '@/invoice/gateway/documents/xml'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { isFailure, showFailure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
-import type { Fields } from '@/services/backend/reply'
 import { NOTICE } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
@@ -35,20 +34,20 @@ const COUNTERS = {
 const [title, scene] = ['发票查询统计失败', 'invoiceQueryCountCtrl']
 const NO_STATISTICS = '发票查询统计获取失败'
 
-const read = ({ tjxx }: Element): Element | undefined => asList(tjxx?.group)[0]
+const read = ({ tjxx }: TwinReply<'TJXXCX'>): Element | undefined => asList(tjxx?.group)[0]
 
 export function invoiceQueryCountCtrl() {
   const form = searchForm(ISSUE_DAYS)
   const statistics = shallowRef<Element>()
 
-  async function askInJson(fields: Fields): Promise<void> {
+  async function askInJson(fields: TwinFields<'TJXXCX'>): Promise<void> {
     const answer = await askTwin('TJXXCX', fields, { loading: SEARCHING, read })
     if (answer.outcome === 'done') statistics.value = answer.reply
     else if (answer.outcome === 'refused' && answer.reason.includes('不支持')) void tellAndLeave(answer)
     else if (isFailure(answer)) void showFailure(answer, NOTICE)
   }
 
-  async function askByDocument(fields: Fields): Promise<void> {
+  async function askByDocument(fields: TwinFields<'TJXXCX'>): Promise<void> {
     const refer = { TJXXCXXML: requestXml.TJXXCX(fields) }
     const answer = await askTwin('TJXXCX', fields, { loading: SEARCHING, read, log: { title, scene, refer, level: 5 } })
     if (isFailure(answer)) tellFailure(answer)

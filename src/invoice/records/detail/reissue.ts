@@ -4,7 +4,6 @@ import { checkInvoiceDeviceConfig } from '@/invoice/home/prompts'
 import { reissueInvoice } from '@/invoice/issue/flow/issueRecord'
 import { LINES_PER_SHEET } from '@/invoice/issue/print/sheets'
 import { LocalStore } from '@/platform/LocalStore'
-import type { Fields } from '@/services/backend/reply'
 import { CommonTools } from '@/services/CommonTools'
 import { getMerchantId, is, seller, type Code } from '@/session/user'
 import { askConfirm } from '@/ui/popups'
@@ -22,7 +21,7 @@ function listFlag(record: InvoiceRecord, devicetype: Code | undefined): Code {
 }
 
 /** The failed invoice under its serial number, with the seller, device and time of now. */
-function reissueRequest(record: InvoiceRecord): Fields {
+function reissueRequest(record: InvoiceRecord) {
   const { bz, fhr, fpqqlsh, ghdwdzdh, ghdwmc, ghdwyhzh, je, kplx, kpr, order_no, order_type, se, skr, sprsjh } = record
   const { device, devicetype } = storedDevice()
   const { xsfmc, xsfnsrsbh } = seller()

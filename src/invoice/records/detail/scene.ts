@@ -1,5 +1,6 @@
 import type { Log } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
+import type { InvoiceRecord } from '../invoiceRecord'
 
 export const SCENE = 'invoiceDetailsViewCtrl'
 
@@ -20,6 +21,7 @@ export interface DetailParams {
   fpdm?: string | null
   /** The number of a red-letter information sheet for this invoice. */
   xxdbh?: string | null
+  record?: InvoiceRecord
 }
 
 export const namesInvoice = ({ fpqqlsh, fphm, fpdm }: DetailParams) => !!(fpqqlsh || fphm || fpdm)

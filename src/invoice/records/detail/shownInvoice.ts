@@ -1,10 +1,10 @@
 import { shallowRef } from 'vue'
+import { markAsSeen } from '@/invoice/issue/flow/sendings'
 import { askSelfServiceLink } from '@/invoice/issue/print/ticket'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import { onEnter } from '@/ui/navigation'
+import { onEnter, paramsUpdater } from '@/ui/navigation'
 import { hasStatus, recordIn, STATUS, type InvoiceRecord } from '../invoiceRecord'
-import { invoiceDetail } from '../openInvoice'
 import { isIrreversible } from './initButtons'
 import { detailLog, namesInvoice, type DetailParams } from './scene'
 
@@ -18,11 +18,13 @@ export function shownInvoice(params: DetailParams) {
   /** The link of a self-service invoice that waits for its buyer. */
   const CodeUrl = shallowRef('')
   const hidesCardLink = shallowRef(false)
+  const updateParams = paramsUpdater<DetailParams>()
 
   /** A record that was handed over is shown again on a return, so it takes the change as well. */
   function show(record: InvoiceRecord): void {
-    if (!namesInvoice(params) && invoiceDetail.value?.fpqqlsh === record.fpqqlsh) invoiceDetail.value = record
+    if (!namesInvoice(params)) updateParams({ record })
     item.value = record
+    markAsSeen(record)
     state.value = 'done'
     if (!hasStatus(record, STATUS.selfServiceWaiting)) CodeUrl.value = ''
     hidesCardLink.value ||= isIrreversible(record)
@@ -57,7 +59,7 @@ export function shownInvoice(params: DetailParams) {
   }
 
   if (namesInvoice(params)) onEnter(initInvoiceDetail)
-  else if (invoiceDetail.value) show(invoiceDetail.value)
+  else if (params.record) show(params.record)
   else state.value = 'done'
 
   return { item, state, CodeUrl, hidesCardLink, show, initInvoiceDetail, refresh }

@@ -1,12 +1,13 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watchEffect } from 'vue'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { issueHeldInvoice } from '@/invoice/issue/flow/issueRecord'
+import { markAsSeen } from '@/invoice/issue/flow/sendings'
 import { showWeixinQRcode } from '@/invoice/issue/print/cardCode'
 import { toDecimal2 } from '@/ui/amounts'
-import { go } from '@/ui/navigation'
+import { go, paramsUpdater } from '@/ui/navigation'
 import { isIssued, type InvoiceRecord } from '../invoiceRecord'
-import { invoiceDetail, openNegativeEntry } from '../openInvoice'
+import { openNegativeEntry } from '../openInvoice'
 import { goodsHeadings, goodsRow } from '../shownRecord'
 import type { FooterButton } from '../templates/FooterButtons.vue'
 import { actionsFor, heldFacts, heldInvoice, type HeldAction } from './heldInvoice'
@@ -17,8 +18,9 @@ function goHome(): void {
   void go('tab.dash', {}, { first: true })
 }
 
-export function uploadAndCheckDetailCtrl() {
-  const record = shallowRef(invoiceDetail.value)
+export function uploadAndCheckDetailCtrl(params: { record?: InvoiceRecord }) {
+  const record = shallowRef(params.record)
+  const updateParams = paramsUpdater<typeof params>()
   const item = computed(() => record.value && heldInvoice(record.value))
   /** The invoice was issued on this screen. */
   const showInvoiceSuccessBtu = shallowRef(false)
@@ -27,8 +29,10 @@ export function uploadAndCheckDetailCtrl() {
   function show(newer: InvoiceRecord): void {
     const { syfpje: _, ...older } = record.value!
     record.value = { ...older, ...newer }
-    if (invoiceDetail.value?.fpqqlsh === older.fpqqlsh) invoiceDetail.value = record.value
+    updateParams({ record: record.value })
   }
+
+  watchEffect(() => record.value && markAsSeen(record.value))
 
   const invoiceIssue = () =>
     issueHeldInvoice(item.value!, (polled) => {

@@ -40,7 +40,6 @@ export function addInvoiceSPBMDetailCtrl({ fplxdm }: { fplxdm?: string }) {
   const name = computed(() => form.input.mc.trim())
 
   onEnter(() => {
-    // After an abandoned change the holder has goods instead, which have none of a code's fields.
     code.value = { ...spbmObj.getter() }
     takenNames.value = heldGoods(jsbh()).map(({ spmc }) => spmc)
     form.begin(newGoodsInput(code.value), codeRates(code.value.ZZSSL))

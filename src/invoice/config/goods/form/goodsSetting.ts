@@ -1,6 +1,8 @@
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
+import type { GoodsSetting } from '@/invoice/gateway/InvoiceService'
+import type { Fields } from '@/services/backend/reply'
 import type { CommodityCodeItem } from '../codes/commodityCode'
-import { fullCode, type GoodsRecord, type GoodsSetting } from '../goods'
+import { fullCode, type GoodsRecord } from '../goods'
 import { codeRates, writtenRate } from '../rates'
 
 /** What the merchant enters, under the names of the request. */
@@ -65,7 +67,7 @@ const FROM_CATALOGUE =
   'spbmjc zzstsgl zzszcyj xfsgl xfszcyj gjz hzx kyzt bb gdqjzsj qysj gxsj zzssl sypc czydm sysj sm hgpm gmtjdm'
 
 export function additionOf(jsbh: string, code: Record<string, string | undefined>, input: GoodsInput): GoodsSetting {
-  const setting: GoodsSetting = {
+  const setting: GoodsSetting & Fields = {
     ...entered(jsbh, input),
     czlx: 1,
     pid: code.SPBM,

@@ -1,4 +1,3 @@
-import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { back, onEnter } from '@/ui/navigation'
 import { NOTICE } from '@/ui/popups'
@@ -12,8 +11,8 @@ import { changeOf, inputOf } from './goodsSetting'
 const scene = 'invoiceSPBMDetailCtrl'
 const SAVE_FAILED = '发票商品修改保存失败'
 
-export function invoiceSPBMDetailCtrl() {
-  const goods = { ...spbmObj.getter() } as GoodsRecord
+export function invoiceSPBMDetailCtrl(params: { goods?: GoodsRecord }) {
+  const goods = { ...params.goods } as GoodsRecord
   const form = goodsForm({
     scene,
     policiesFailed: '发票商品修改获取岫联平台优惠政策失败',
@@ -23,7 +22,7 @@ export function invoiceSPBMDetailCtrl() {
   })
 
   // A page that was loaded anew on this screen has no goods to change.
-  onEnter(() => ('spbm' in goods ? form.begin(inputOf(goods), usableRates(goods.kysl)) : back()))
+  onEnter(() => (params.goods ? form.begin(inputOf(goods), usableRates(goods.kysl)) : back()))
 
   const saveSPBM = once(async () => {
     const answer = await changeGoods(changeOf(storedDevice().device ?? '', goods, form.input), {
@@ -34,9 +33,7 @@ export function invoiceSPBMDetailCtrl() {
         ...(failure.outcome === 'lost' && !savesAsJson() && { description: SAVE_FAILED }),
       }),
     })
-    if (answer.outcome !== 'done' || !(await tellDone('保存成功'))) return
-    spbmObj.setter({})
-    await back()
+    if (answer.outcome === 'done' && (await tellDone('保存成功'))) await back()
   })
 
   return { form, shortName: goods.spbmjc, saveSPBM }

@@ -1,5 +1,4 @@
 import { computed, onUnmounted, shallowRef } from 'vue'
-import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import type { Answer } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
@@ -41,19 +40,14 @@ export function invoiceSPBMConfigCtrl() {
     if (await act()) reload()
   })
 
-  function showSPBMDetail(goods: ListedGoods): void {
-    spbmObj.setter(goods)
-    void go('invoiceSPBMDetail')
-  }
-
   return {
     list,
     shown,
     searchText,
-    title: computed(() => `我的商品(${list.rows.length})`),
+    title: computed(() => (list.state === 'done' || list.rows.length ? `我的商品(${list.rows.length})` : '我的商品')),
     emptyText: computed(() => (list.rows.length ? undefined : '还没有商品，请点击右上角添加')),
     reload,
-    showSPBMDetail,
+    showSPBMDetail: (goods: ListedGoods) => go('invoiceSPBMDetail', { goods }),
     addSPBM: () => go('addInvoiceSPBMDetail'),
     remove: (goods: ListedGoods) => change(() => deleteSPBM(jsbh, goods)),
     makeDefault: (goods: ListedGoods) => change(() => setMRZ(jsbh, goods)),

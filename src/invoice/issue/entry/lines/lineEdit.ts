@@ -80,7 +80,7 @@ export function editedLine(
   const je = dj ? amountOf(dj, spsl) : toDecimal2(edit.je) || '0.00'
   const se = Number.parseFloat(edit.je) === Number(je) ? edit.se || '0.00' : taxOf(je, sl)
   const plain: InvoiceLine = { ...line, fphxz: 0, spsl, dj, je, se, spzk: tidy(edit.spzk) || 0, sl, ggxh, dw }
-  for (const field of ['jldw', 'fsdj', 'fsje', 'zkelectgroodsobj']) delete plain[field]
+  for (const field of ['jldw', 'fsdj', 'fsje', 'zkelectgroodsobj'] as const) delete plain[field]
 
   if (kplx === '1') return withSigns(plain, fplxdm)
   return Number(plain.spzk) > 0 ? withDiscount(plain) : plain
