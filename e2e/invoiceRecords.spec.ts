@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { press } from './press'
 import { signIn } from './signIn'
 
 test('the invoice list loads its pages while it is scrolled, and a pull repeats the filter', async ({ page }) => {
@@ -11,9 +12,9 @@ test('the invoice list loads its pages while it is scrolled, and a pull repeats 
   await page.locator('.paged-list').evaluate((list) => (list.scrollTop = list.scrollHeight))
   await secondPage
 
-  await page.getByRole('button', { name: '筛选' }).click()
-  await page.getByRole('button', { name: '审核不通过', exact: true }).click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await press(page.getByRole('button', { name: '筛选' }))
+  await press(page.getByRole('button', { name: '审核不通过', exact: true }))
+  await press(page.getByRole('button', { name: '确定' }))
   const row = page.getByRole('button', { name: /7680\.00/ })
   await expect(page.locator('.filter-sheet')).toBeHidden()
   await expect(row).toBeInViewport()
@@ -32,6 +33,6 @@ test('the invoice list loads its pages while it is scrolled, and a pull repeats 
   })
   await repeated
 
-  await row.click()
+  await press(row)
   await expect(page.getByRole('button', { name: '复制开票' })).toBeInViewport({ ratio: 1 })
 })

@@ -1,9 +1,10 @@
 import { expect, test } from '@playwright/test'
+import { press } from './press'
 import { signIn } from './signIn'
 
 test('from the home page to an issued invoice, with a network failure on the way', async ({ page }) => {
   test.slow()
-  const tap = (name: string) => page.getByRole('button', { name }).last().click()
+  const tap = (name: string) => press(page.getByRole('button', { name }).last())
   const sent: URLSearchParams[] = []
   page.on('request', (request) => {
     if (request.url().includes('/issueWithoutPos')) sent.push(new URLSearchParams(request.postData()!))
@@ -11,12 +12,12 @@ test('from the home page to an issued invoice, with a network failure on the way
   await page.setViewportSize({ width: 360, height: 640 })
   await signIn(page, '13800000029')
 
-  await page.getByText('开票', { exact: true }).first().click()
-  await page.getByText('电子普票', { exact: true }).click()
+  await press(page.getByText('开票', { exact: true }).first())
+  await press(page.getByText('电子普票', { exact: true }))
   await page.getByPlaceholder('请输入购货单位全称').fill('云栖')
   await tap('杭州云栖茶业有限公司')
   await page.getByPlaceholder('请输入手机号或邮箱').fill('13900000000')
-  await page.getByText('*餐饮服务*餐费').click()
+  await press(page.getByText('*餐饮服务*餐费'))
   await page.getByLabel('含税单价').fill('106')
   await tap('确定')
   await tap('+新增商品')
@@ -49,16 +50,16 @@ test('a double tap picks no goods, and deletes one line only', async ({ page }) 
   const lines = page.locator('.lines .line')
   await page.setViewportSize({ width: 360, height: 640 })
   await signIn(page, '13800000029')
-  await page.getByText('开票', { exact: true }).first().click()
-  await page.getByText('电子普票', { exact: true }).click()
+  await press(page.getByText('开票', { exact: true }).first())
+  await press(page.getByText('电子普票', { exact: true }))
 
   // Held in the middle of its slide, the picker is under the finger that opened it.
   const slow = await page.addStyleTag({ content: '.entry-sheet { transition-duration: 60s !important }' })
-  await page.getByRole('button', { name: '+新增商品' }).click()
+  await press(page.getByRole('button', { name: '+新增商品' }))
   await expect(page.locator('.goods-rows button').first()).toHaveCSS('pointer-events', 'none')
   await slow.evaluate((style: Element) => style.remove())
   await page.evaluate(() => document.getAnimations().forEach((slide) => slide.finish()))
-  await page.getByRole('button', { name: '龙井茶' }).click()
+  await press(page.getByRole('button', { name: '龙井茶' }))
   await expect(lines.last()).toContainText('龙井茶')
   await expect(lines.last()).toBeInViewport({ ratio: 1 })
 

@@ -1,14 +1,15 @@
 import { expect, test, type Page } from '@playwright/test'
+import { press } from './press'
 
 async function openLogin(page: Page) {
-  await page.getByRole('tab', { name: '我的' }).click()
-  await page.getByRole('button', { name: '点击登录' }).click()
+  await press(page.getByRole('tab', { name: '我的' }))
+  await press(page.getByRole('button', { name: '点击登录' }))
 }
 async function logOut(page: Page) {
-  await page.getByRole('tab', { name: '我的' }).click()
-  await page.getByRole('button', { name: '设置' }).click()
-  await page.getByRole('button', { name: '退出登录' }).click()
-  await page.locator('.van-action-sheet__item').click()
+  await press(page.getByRole('tab', { name: '我的' }))
+  await press(page.getByRole('button', { name: '设置' }))
+  await press(page.getByRole('button', { name: '退出登录' }))
+  await press(page.locator('.van-action-sheet__item'))
 }
 const signedIn = (page: Page) =>
   page.evaluate(() => {
@@ -23,7 +24,7 @@ test('merchants of both platforms sign in, stay signed in, switch and sign out',
   await expect(button).toBeDisabled()
   await page.getByPlaceholder('请输入账号').fill('13800000001')
   await page.getByPlaceholder('请输入密码').fill('demo2026')
-  await button.click()
+  await press(button)
   await expect(page.getByText('登录成功')).toBeVisible()
   await expect(button).toBeHidden()
   await expect(page).toHaveURL(/#\/tab\/dash$/)
@@ -42,9 +43,9 @@ test('merchants of both platforms sign in, stay signed in, switch and sign out',
 
   await logOut(page)
   await openLogin(page)
-  await page.getByRole('button', { name: '切换账号' }).click()
+  await press(page.getByRole('button', { name: '切换账号' }))
   await expect(page.locator('.van-action-sheet__item')).toHaveText(['13800000001', '13800000003'])
-  await page.getByRole('button', { name: '13800000001' }).click()
+  await press(page.getByRole('button', { name: '13800000001' }))
   await page.getByPlaceholder('请输入密码').fill('demo2026')
   await page.keyboard.press('Enter')
   await expect.poll(() => signedIn(page)).toBe('陈晨 1')
@@ -56,12 +57,12 @@ test('a password can be looked at and emptied, and a wrong one is refused', asyn
   await page.getByPlaceholder('请输入账号').fill('13800000099')
   const password = page.getByPlaceholder('请输入密码')
   await password.fill('wrong1')
-  await page.locator('.van-icon-closed-eye').tap()
+  await press(page.locator('.van-icon-closed-eye'), 'tap')
   await expect(password).toHaveAttribute('type', 'text')
-  await page.getByRole('button', { name: '登录', exact: true }).tap()
+  await press(page.getByRole('button', { name: '登录', exact: true }), 'tap')
   await expect(page.getByText('用户名或密码错误')).toBeVisible()
-  await page.getByRole('button', { name: '确定' }).tap()
-  await page.locator('.van-field__clear').last().tap()
+  await press(page.getByRole('button', { name: '确定' }), 'tap')
+  await press(page.locator('.van-field__clear').last(), 'tap')
   await expect(password).toHaveValue('')
   await expect(page.getByPlaceholder('请输入账号')).toHaveValue('13800000099')
 })

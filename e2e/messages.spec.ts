@@ -1,8 +1,9 @@
 import { expect, test, type Locator } from '@playwright/test'
+import { press } from './press'
 import { signIn } from './signIn'
 
 /** Puts a finger on the element, moves it to the left, and lifts it once `until` shows. */
-async function press(element: Locator, left: number, until: Locator): Promise<void> {
+async function swipe(element: Locator, left: number, until: Locator): Promise<void> {
   await element.hover()
   const touch = await element.page().context().newCDPSession(element.page())
   const box = (await element.boundingBox())!
@@ -19,16 +20,16 @@ test('a long press on a card offers to delete without opening it; a swipe delete
   await signIn(page, '13800000022')
   const card = page.locator('.news', { hasText: '超额发票消息' })
   const remove = page.getByRole('button', { name: '删除' }).first()
-  await press(card, 0, remove)
-  await page.getByRole('button', { name: '取消' }).click()
+  await swipe(card, 0, remove)
+  await press(page.getByRole('button', { name: '取消' }))
   await expect(page).toHaveURL(/#\/tab\/dash$/)
 
-  await card.getByRole('button', { name: '查看更多' }).click()
+  await press(card.getByRole('button', { name: '查看更多' }))
   const rows = page.locator('.van-swipe-cell')
   await expect(rows.first()).toBeVisible()
   const count = await rows.count()
-  await press(rows.first(), 120, remove)
-  await remove.click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await swipe(rows.first(), 120, remove)
+  await press(remove)
+  await press(page.getByRole('button', { name: '确定' }))
   await expect(rows).toHaveCount(count - 1)
 })

@@ -1,4 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
+import { press } from './press'
 
 const open = async (page: Page, name: string) => {
   await page.goto('')
@@ -28,7 +29,7 @@ const smsTo = (page: Page, phone: string) =>
 
 test('a locked account is unlocked from the login and signs in', async ({ page }) => {
   const phone = '13800000005'
-  const tap = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
+  const tap = (name: string) => press(page.getByRole('button', { name, exact: true }).last())
   await open(page, 'loginmodal')
   await page.getByPlaceholder('请输入账号').fill(phone)
   await page.getByPlaceholder('请输入密码').fill('demo2026')
@@ -49,23 +50,22 @@ test('a locked account is unlocked from the login and signs in', async ({ page }
 test('a merchant registers on a small phone with its keyboard open, and arrives signed in', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 640 })
   const phone = '13900000077'
-  const tap = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
+  const tap = (name: string) => press(page.getByRole('button', { name, exact: true }).last())
   const pick = async (placeholder: string) => {
-    await page.getByPlaceholder(placeholder).click()
-    await expect(page.locator('.van-picker').last()).toBeInViewport({ ratio: 1 })
-    await page.locator('.van-picker__confirm:visible').click()
-    await expect(page.locator('.van-picker__confirm:visible')).toHaveCount(0)
+    await press(page.getByPlaceholder(placeholder))
+    await press(page.getByRole('option').first())
+    await expect(page.getByRole('option')).toHaveCount(0)
   }
   await open(page, 'RegisterModal')
   await page.getByPlaceholder('请输入邀请码').fill('6688')
   await page.getByPlaceholder('请输入账号(手机号)').fill(phone)
   await tap('验证邀请码')
-  await page.getByPlaceholder('确认密码').click()
+  await press(page.getByPlaceholder('确认密码'))
   // The keyboard opens over the rest.
   await page.setViewportSize({ width: 360, height: 360 })
   await expect(page.getByPlaceholder('确认密码')).toBeInViewport({ ratio: 1 })
   await expect(page.getByRole('button', { name: '注册' })).toBeInViewport({ ratio: 1 })
-  await page.getByRole('button', { name: '获取验证码' }).first().click()
+  await press(page.getByRole('button', { name: '获取验证码' }).first())
   await tap('确定')
   await page
     .getByPlaceholder('请输入验证码')

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from '@playwright/test'
+import { press } from './press'
 
 const release = `http://localhost:${process.env.RELEASE_PORT ?? '5199'}/`
 
@@ -9,7 +10,7 @@ test('the phone stands on the page with its panel, and the back key reaches the 
   const phone = page.frameLocator('iframe')
   await expect(phone.getByRole('tab')).toHaveText(['首页', '报表', '我的'])
   await expect(page.getByText('AppVersion.getUUID')).toBeVisible()
-  await page.getByRole('button', { name: '返回键' }).click()
+  await press(page.getByRole('button', { name: '返回键' }))
   await expect(phone.getByText('再按一次退出')).toBeVisible()
 })
 
@@ -24,7 +25,7 @@ test('a kept screen keeps its scroll position, a reload keeps the screen', async
     element.scrollTop = 500
   })
   await open('updatePassWord')
-  await page.locator('.van-nav-bar__arrow').last().click()
+  await press(page.locator('.van-nav-bar__arrow').last())
   await expect(body).toBeVisible()
   expect(await body.evaluate((element) => element.scrollTop)).toBe(500)
   await page.reload()
@@ -36,7 +37,7 @@ test('the release build starts without a back end and holds no simulator', async
   page.on('pageerror', (error) => errors.push(error))
   await page.goto(release)
   await expect(page.getByRole('tab')).toHaveText(['首页', '报表', '我的'])
-  await page.getByRole('tab', { name: '我的' }).click()
+  await press(page.getByRole('tab', { name: '我的' }))
   expect(errors).toEqual([])
   const code = readdirSync('dist/assets').map((file) => readFileSync(`dist/assets/${file}`, 'latin1'))
   expect(code.filter((text) => /demo2026|simulat/i.test(text))).toEqual([])

@@ -168,7 +168,7 @@ export async function tap(text: string): Promise<void> {
 
 /** Taps the first row or button that holds this text among others. */
 export async function tapRow(text: string): Promise<void> {
-  const row = shown('[role=button], button, .van-cell').find((element) => seen(element).includes(text))
+  const row = shown('[role=button], button, .van-cell, .message.opens').find((element) => seen(element).includes(text))
   if (!row) throw new Error(`There is no row with "${text}" in: ${seen()}`)
   row.click()
   await settled()

@@ -97,7 +97,7 @@ export const unionMerchantId = () => (isOwnPlatform() ? user().merchant_info?.me
 export const partnerMerchantId = () => (isPartnerPlatform() ? user().qdMerchantId : user().merchant_info?.qdMerchantId)
 
 /** Whether somebody of another merchant has signed in since: nothing of `owner` may be sent under that account. */
-export const isOtherMerchant = (owner: Code | undefined) => isSignedIn() && !is(getMerchantId(), String(owner))
+export const isOtherMerchant = (owner: Code | undefined) => isSignedIn() && String(getMerchantId()) !== String(owner)
 
 /** The signed-in merchant as the seller on an invoice: the id on its platform, its name and its taxpayer number. */
 export function seller() {

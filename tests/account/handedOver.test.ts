@@ -109,3 +109,12 @@ test("a pause under the app's own native screens is no departure; starting anoth
   phone.toBackground()
   expect(user()).toEqual({})
 })
+
+test.each([
+  [1000101, '/api/merchant/id/detail', { code: 0, result: { name: '陈晨' } }],
+  [800301, '/api/merchant/merchantSearchRe', { code: 0 }],
+])('a lookup of %s that names no merchant signs nobody in', async (id, path, reply) => {
+  backend.answer(path, reply)
+  await startHandedOver(id)
+  expect([await told(), user()]).toEqual(['温馨提示: 网络异常，请检查网络连接', {}])
+})

@@ -27,8 +27,7 @@ const begin = (inviteCode: string, telnumber = PHONE) =>
 async function pick(placeholder: string, text?: string): Promise<void> {
   document.querySelector<HTMLElement>(`input[placeholder="${placeholder}"]`)!.click()
   await settled()
-  if (text) await tap(text)
-  await tap('确定')
+  await tap(text ?? document.querySelector('[role=option]')!.textContent!.trim())
 }
 
 describe('the registration', () => {

@@ -23,7 +23,6 @@ async function tick(...roles: string[]): Promise<void> {
 async function chooseStore(name: string): Promise<void> {
   await tapRow('门店')
   await tap(name)
-  await tap('确定')
 }
 
 async function openList(login: string): Promise<void> {

@@ -48,7 +48,7 @@ describe('the cards', () => {
   test.each([
     ['收款消息', '查看更多', 'messageCenter', { tabNo: 1 }],
     ['抄报税消息', '查看', 'messageCenter', { tabNo: 4 }],
-    ['超额发票消息', '审批', 'uploadAndCheckDetail', {}],
+    ['超额发票消息', '审批', 'uploadAndCheckDetail', { record: expect.objectContaining({ status: '200' }) }],
   ] as const)('%s: "%s" opens %s', async (title, button, screen, params) => {
     await startAs('13800000001')
     await tapIn(card(title), button)

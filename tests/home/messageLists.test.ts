@@ -28,8 +28,8 @@ import {
 } from './helpers'
 
 const rows = () => textsOf('.paged-list .message')
-const tabs = () => textsOf('nav [role=tab]')
-const dots = () => visible('nav .van-badge').map((dot) => seen(dot.closest('button')!))
+const tabs = () => textsOf('.tab-strip [role=tab]')
+const dots = () => visible('.tab-strip .van-badge').map((dot) => seen(dot.closest('button')!))
 const pagesAsked = () =>
   backend.sentTo(MESSAGES).flatMap(({ fields }) => (fields.pageSize === 20 ? [fields.pageNumber] : []))
 
@@ -147,7 +147,7 @@ describe('the message centre', () => {
     Object.assign(unread, { unread_msg: 1, excessInvoiceMsg: 1, vovudOru_System_Msg: 1 })
     await openCentre(2)
     // The rows have buttons of the same name.
-    visible('nav [aria-selected=true]')[0].click()
+    visible('.tab-strip [aria-selected=true]')[0].click()
     await settled()
     expect(dots()).toEqual(['抄报', '审批'])
     await tap('抄报')

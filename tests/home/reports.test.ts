@@ -10,7 +10,6 @@ const tile = (caption: string) => textsOf('.tiles button').find((text) => text.s
 async function chooseStore(name: string): Promise<void> {
   await tapRow('选择门店')
   await tap(name)
-  await tap('确定')
 }
 
 test.each([

@@ -203,7 +203,7 @@ describe('a payment', () => {
     await tap('取消')
     expect(started()).toBe(0)
 
-    counter.loseAnswerOf(CASH)
+    loseAnswerOf(CASH)
     expect([await payCash(), taken()]).toEqual(['温馨提示: 收款成功', 530])
     for (const reply of [lost, '<html>']) {
       backend.answer(CASH, reply)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { backend, phone, seen, settled, signedInAs, startApp, tap, told } from '../world'
 import { holdAction, MERCHANT, openCashier, startAs } from './counter'
 
-const CASH = '/api/posPlat/cash/add'
+const CASH = '/api/trans/add'
 const EARLIER = '此前 ¥1.20 结果未知，请查询收款列表'
 const status = () => seen(document.querySelector('.cashier .status')!)
 

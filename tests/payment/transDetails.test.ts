@@ -244,7 +244,7 @@ describe('a refund', () => {
 
   test('in cash whose answer is lost is called unknown, and the record shows what happened', async () => {
     await startWith(CASH)
-    counter.loseAnswerOf(REFUND)
+    loseAnswerOf(REFUND)
     await refund('30')
     expect(await told()).toBe(UNKNOWN)
     expect(seen()).toContain('查看退款详情')

@@ -8,7 +8,10 @@ const store = (record: unknown) => localStorage.setItem('USER_MODEL_BD', JSON.st
 /** The questions that the account answers with yes. */
 const holds = () =>
   Object.entries(account)
-    .filter(([name, ask]) => /^(is[A-Z]|show|new)/.test(name) && (ask as () => unknown)() === true)
+    .filter(
+      ([name, ask]) =>
+        /^(is[A-Z]|show|new)/.test(name) && (ask as (owner: unknown) => unknown)(account.getMerchantId()) === true,
+    )
     .map(([name]) => name)
     .toSorted()
 

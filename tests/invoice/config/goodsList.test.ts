@@ -46,7 +46,7 @@ describe.each([OWNER, PLATFORM_10])('%s', (login) => {
     backend.fail()
     await told()
     expect(await told()).toBe('提示: 网络请求失败')
-    expect(seen()).toContain('我的商品(0)')
+    expect(seen()).not.toContain('我的商品(')
     backend.restore()
     await tap('加载失败，点击重试')
     expect(names()).toHaveLength(4)

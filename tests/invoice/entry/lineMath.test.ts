@@ -13,7 +13,7 @@ describe('the lines of the request', () => {
     dj: '50.000000',
     spsl: 2,
     jldw: '盒',
-    ...{ mrz: '1' },
+    ...({ mrz: '1' } as object),
     zkelectgroodsobj: discount,
   })
 

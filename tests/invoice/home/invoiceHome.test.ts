@@ -252,3 +252,10 @@ test('a merchant whom another app handed over has no way back, and can print aft
   await back()
   expect(await told()).toContain('存在尚未打印的发票')
 })
+
+test('invoice types that were stored as a record are read as a list', async () => {
+  await prepare(MERCHANT, { device: { fplxes: { 0: '026', 2: '007' } } })
+  backend.fail(DETAIL)
+  await openScreen('naviInvoice')
+  expect(issuing()).toContain('电子普票')
+})

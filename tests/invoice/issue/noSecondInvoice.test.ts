@@ -152,6 +152,8 @@ describe.each(Object.entries(ROADS))('%s', (_name, road) => {
       expect(network.acceptedOrRefused, story).toBeLessThanOrEqual(1)
       if (end === 'warned') expect(statuses.length, story).toBeLessThanOrEqual(1)
       else expect({ end, statuses }, story).toEqual({ end: 'ended', statuses: [road.status] })
+      // A warning is left for the next form only after an end that nobody has seen.
+      if (end === 'warned') localStorage.removeItem('unsettledRequests')
       return network.steps
     }
 

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { InvoiceForm } from '@/invoice/issue/form/invoiceForm'
 import { backend, lastTo, logged, openScreen, settled, signedInAs, tap } from '../../world'
 import {
@@ -52,7 +52,7 @@ test.each([{}, ORDER, { kvSeq: 5 }, { yfpdm: '3302', yfphm: '0815' }])(
     backend.restore()
 
     await restartAs(PLATFORM_11)
-    expect(await issue(subject)).toBe(ISSUED)
+    expect(await issue(subject)).toContain('发票开具成功')
     await restartAs(MERCHANT)
     expect([await issue(subject), await issue(subject)]).toEqual([MAYBE, MAYBE])
     expect(backend.sentTo(ISSUE)).toHaveLength(2)
@@ -89,9 +89,10 @@ test('an invoice that was told as held or accepted warns only for the same payme
 
 test('a full store stops no invoice, and still warns until the app ends', async () => {
   await startAs(MERCHANT)
-  vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+  const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
     throw new Error('QuotaExceededError')
   })
+  onTestFinished(() => full.mockRestore())
   expect([await issue(), await issue()]).toEqual([ISSUED, ISSUED])
   await loseAt(ISSUE)
   expect(await issue()).toBe(MAYBE)

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { arrivesAt, backend, lastTo, logged, openScreen, seen, settled, tap, tapRow, told } from '../../world'
+import { arrivesAt, backend, lastTo, logged, openScreen, tap, tapRow, told, pick } from '../../world'
 import {
   BY_DOCUMENT,
   deviceAnswers,
@@ -13,13 +13,7 @@ import {
   textsOf,
 } from './helpers'
 
-async function chooseType(name = '增值税电子普票'): Promise<void> {
-  await tapRow('发票类型')
-  const options = [...document.querySelectorAll<HTMLElement>('.van-picker-column__item')]
-  options.findLast((option) => seen(option) === name)!.click()
-  await settled()
-  await tap('确定')
-}
+const chooseType = (name = '增值税电子普票') => pick('发票类型', name)
 
 async function chooseDays(days: Record<string, string>): Promise<void> {
   for (const [label, day] of Object.entries(days)) {

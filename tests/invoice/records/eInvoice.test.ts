@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { backend, lastTo, logged, lost, phone, seen, settled, tap, told } from '../../world'
+import { arrivesAt, backend, lastTo, logged, lost, phone, seen, settled, tap, told } from '../../world'
 import { IN_NINGBO, MERCHANT, pass, PLATFORM_11, startAs } from '../issue/confirming'
 import { goBack, invoice, open, openDetail } from './records'
 
@@ -54,7 +54,7 @@ test('an invoice that was handed over is recorded under its serial number', asyn
   await startAs(MERCHANT)
   const record = invoice('026', '0')
   void (await import('@/invoice/records/openInvoice')).openInvoiceRecord(record as never)
-  await open('invoiceDetailsView')
+  await arrivesAt('invoiceDetailsView')
   await send()
   expect(sendCount()).toHaveProperty(record.fpqqlsh)
 })

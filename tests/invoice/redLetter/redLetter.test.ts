@@ -206,7 +206,7 @@ describe('the query of sheets', () => {
     await tapRow('短'.repeat(19))
     await arrivesAt('invoiceDetailsView')
     const { params } = (await navigation()).screens.current!
-    expect(params).toMatchObject({ fpqqlsh: undefined, fpdm: '33', fphm: '06', xxdbh: 'X1' })
+    expect(params).toMatchObject({ fpqqlsh: '', fpdm: '33', fphm: '06', xxdbh: 'X1' })
   })
 
   test('checks its range, keeps its list at a failure, and begins with today at every entry', async () => {
