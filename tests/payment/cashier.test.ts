@@ -3,6 +3,7 @@ import {
   appears,
   arrivesAt,
   backend,
+  loseAnswerOf,
   fillIn,
   lastTo,
   lost,

@@ -3,6 +3,7 @@ import type { Trans } from '../../simulator/backend/payments/ledger.ts'
 import {
   arrivesAt,
   backend,
+  loseAnswerOf,
   deviceChosen,
   lastTo,
   logged,
@@ -15,7 +16,6 @@ import {
   tapRow,
   told,
 } from '../world'
-import * as counter from './counter'
 import {
   EMPLOYEE,
   handedTo,
