@@ -83,7 +83,7 @@ describe('the application', () => {
 
   test.each([
     [CORRECT, undefined, '该纳税人识别号已被其他商户使用', 1, '91330200MA2DEMO01X'],
-    [SUBMIT, lost, '网络异常，请稍候重试', 2, '91330200MA2DEMO01X'],
+    [SUBMIT, lost, '网络异常，请稍候重试', 2, 'NEW'],
     [REGISTER, { code: 1, des: '别的' }, '无法获取商户信息,开通失败', 3, 'NEW'],
     [REGISTER, lost, '无法获取商户信息,开通失败', 3, 'NEW'],
   ])('ends at a failure of %s', async (path, reply, alert, count, id) => {

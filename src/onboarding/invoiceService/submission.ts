@@ -11,6 +11,7 @@ const merchant = () => ({ merchantId: applicant().merchantId, ...platform() })
 
 async function updateNsrsbh(taxpayerId: string): Promise<boolean> {
   const answer = await ask(AccountCenter.updateNsrsbh({ taxpayerId, ...merchant() }), SHOWS_DES)
+  if (answer.outcome === 'done') storeNsrsbh(taxpayerId)
   return answer.outcome === 'done'
 }
 
