@@ -3,13 +3,19 @@ import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
 import { showFailure, type Log } from '@/services/ask'
-import { askNative } from '@/services/askNative'
+import { askNative, type NativeResult } from '@/services/askNative'
+import { asList } from '@/services/backend/asList'
+import { isCode } from '@/services/backend/reply'
 import { SERVER_ENV } from '@/services/configuration'
+import { thisSession } from '@/session/session'
+import { newUnsettled, unsettledRequests } from '@/session/unsettled'
 import { getMerchantId, is, user, type Code } from '@/session/user'
 import { hiddenCashierModalModal } from '@/state/cashier'
 import { pendingPrint } from '@/state/pendingPrint'
 import { go } from '@/ui/navigation'
 import { holdLoading } from '@/ui/overlay'
+import { askConfirm, showAlert } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 
 const OVERLAY_MS = 1000
@@ -66,7 +72,7 @@ export const fetchSimkeyInoviceParam = ({
     je,
     tqm_url,
     tqm,
-    groups,
+    groups: typeof groups === 'string' ? groups : JSON.stringify(asList(groups)),
     wx_qrcode: wxcard_url,
     TotalTaxAmount: se,
     TotalPriceTax: je,
@@ -75,7 +81,7 @@ export const fetchSimkeyInoviceParam = ({
 
 type SimkeyAction = 'switchSimkeyInvoice' | 'switchRedSimkeyInvoice' | 'printSimkeyInvoice'
 
-/** "dropped": the same call is still unanswered, or the session ended. "lost": the native call failed. */
+/** "dropped": the same call is still unanswered, the user went back, or the session ended. "lost": result unknown. */
 export type SimkeyOutcome = 'success' | 'needconnect' | 'refused' | 'lost' | 'dropped'
 
 interface SimkeyOptions {
@@ -87,33 +93,68 @@ interface SimkeyOptions {
   lost?: string
 }
 
+// A SIM-key merchant has no list of invoices to look into.
+const MAYBE_ISSUED = '发票可能已开具，请先在“报表”的“本日开票额”中核对'
+const MAYBE_REVERSED = '这张发票的负数发票可能已开具，请先在“报表”的“本日开票额”中核对。是否仍要开具？'
+
+/** A reply without a result, or with a timeout, doesn't say whether the device has issued. */
+const saysNothing = ({ result }: NativeResult) => !isCode(result) || is(result, 'timeout', 'query_timeout')
+
+async function callDevice(
+  action: SimkeyAction,
+  param: SimkeyInvoiceParam | undefined,
+  { printsLater = false, log, lost = '网络请求失败' }: SimkeyOptions,
+): Promise<SimkeyOutcome> {
+  const issues = action !== 'printSimkeyInvoice'
+  setTimeout(holdLoading('处理中...'), OVERLAY_MS)
+  const request = param ? NativeBridge.ask(action, param) : NativeBridge.ask('printSimkeyInvoice')
+  const answer = await askNative(request, {
+    anyResult: true,
+    words: { lost },
+    done(reply) {
+      if (issues && saysNothing(reply)) throw new Error('Unknown result')
+      return is(reply.result, 'success', 'needconnect')
+    },
+    log: log && { service: 2, ...log },
+  })
+  if (answer.outcome === 'refused') showFailure(answer)
+  if (answer.outcome === 'lost' && issues) void showAlert(MAYBE_ISSUED)
+  const outcome = answer.outcome === 'done' ? (answer.reply.result as SimkeyOutcome) : answer.outcome
+  if (outcome === 'success' && printsLater) pendingPrint.printSimekyInvoiceAgain = false
+  if (outcome === 'needconnect') void go('bluetoothMng', { printSimkeyInvoice: printsLater })
+  return outcome
+}
+
+const reversalOf = ({ fpdm, fphm }: SimkeyInvoiceParam) => `SIM-key reversal of ${textOf(fpdm)} ${textOf(fphm)}`
+
+/** A reversal stays unsettled unless it succeeded or was refused: without a printer the device may have issued too. */
+async function reverseOnDevice(param: SimkeyInvoiceParam, options: SimkeyOptions): Promise<SimkeyOutcome> {
+  const [store, subject, sameSession] = [unsettledRequests(), reversalOf(param), thisSession()]
+  if (store.about(subject).length && !(await askConfirm(MAYBE_REVERSED, { personal: true }))) return 'dropped'
+  const request = newUnsettled({ subject, amount: textOf(param.je) })
+  store.add(request)
+  const outcome = await callDevice('switchRedSimkeyInvoice', param, options)
+  const wasNotSent = outcome === 'dropped' && sameSession()
+  if (outcome === 'success') store.remove((other) => other.subject === subject)
+  else if (outcome === 'refused' || wasNotSent) store.remove(({ id }) => id === request.id)
+  return outcome
+}
+
 /**
  * The one call to the SIM-key device: a short overlay, then success, the pairing screen or an alert. It does nothing
- * while the same action for the same order or invoice is unanswered.
+ * while the same action for the same order or invoice is unanswered, and asks before it repeats an unsettled reversal.
  */
 export async function askSimkey(
   action: SimkeyAction,
   param?: SimkeyInvoiceParam,
-  { printsLater = false, log, lost = '网络请求失败' }: SimkeyOptions = {},
+  options: SimkeyOptions = {},
 ): Promise<SimkeyOutcome> {
+  const reverses = action === 'switchRedSimkeyInvoice' && !!param
+  const lock = reverses ? reversalOf(param) : `${action} ${param?.orderId || param?.fphm || ''}`
   let outcome: SimkeyOutcome = 'dropped'
-
-  async function call(): Promise<void> {
-    setTimeout(holdLoading('处理中...'), OVERLAY_MS)
-    const request = param ? NativeBridge.ask(action, param) : NativeBridge.ask('printSimkeyInvoice')
-    const answer = await askNative(request, {
-      anyResult: true,
-      words: { lost },
-      done: ({ result }) => result === 'success' || result === 'needconnect',
-      log: log && { service: 2, ...log },
-    })
-    if (answer.outcome === 'refused') showFailure(answer)
-    outcome = answer.outcome === 'done' ? (answer.reply.result as SimkeyOutcome) : answer.outcome
-    if (outcome === 'success' && printsLater) pendingPrint.printSimekyInvoiceAgain = false
-    if (outcome === 'needconnect') void go('bluetoothMng', { printSimkeyInvoice: printsLater })
-  }
-
-  await once(call, `${action} ${param?.orderId || param?.fphm || ''}`)()
+  await once(async () => {
+    outcome = await (reverses ? reverseOnDevice(param, options) : callDevice(action, param, options))
+  }, lock)()
   return outcome
 }
 

@@ -1,5 +1,6 @@
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { asList } from '@/services/backend/asList'
+import { isCode } from '@/services/backend/reply'
 import type { Code } from '@/session/user'
 import { textOf } from '@/ui/text'
 
@@ -143,6 +144,8 @@ export const STATUS_TEXTS: Record<string, string | undefined> = {
 
 export const UNDER_WAY_NOTICE = '预计24小时内开具完成，请勿重复提交相同申请'
 
+export const MAYBE_VOIDED = '发票可能已作废，请稍后在“发票查询”中核对'
+
 /** The record in a reply's `data`. "No record" comes as null, or as an empty list or text. */
 export const recordIn = ({ data }: { data?: InvoiceRecord | null }) =>
   data && typeof data === 'object' && Object.keys(data).length ? data : undefined
@@ -153,6 +156,7 @@ type WithChannel = Pick<InvoiceRecord, 'id'>
 
 /** Status codes arrive as texts or as numbers. */
 export const hasStatus = ({ status }: WithStatus, ...codes: string[]) => codes.includes(String(status))
+export const lacksStatus = ({ status }: WithStatus) => !isCode(status)
 export const isIssued = (record: WithStatus) => hasStatus(record, STATUS.issued, STATUS.printFailed, STATUS.printed)
 export const isUnderWay = (record: WithStatus) => hasStatus(record, STATUS.accepted, STATUS.underWay)
 

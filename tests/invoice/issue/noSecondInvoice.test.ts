@@ -237,6 +237,18 @@ test.each([
   expect(backend.sentTo(ISSUE)).toHaveLength(1)
 })
 
+test.each([
+  [{ code: 0, data: { fpqqlsh: '1' } }, '提示: 开票结果查询中，稍后请去开票详情中查看开票结果'],
+  [{ code: 0, data: { fpqqlsh: '1', status: '' } }, '提示: 开票结果查询中，稍后请去开票详情中查看开票结果'],
+  [{ code: 1, errmsg: '繁忙' }, MAYBE_ISSUED],
+])('the poll reply %j is no failure of the invoice', async (reply, said) => {
+  await startAs(MERCHANT)
+  await confirmForm()
+  backend.answer(QUERY, reply)
+  await tapAndWait()
+  expect(await answer()).toBe(said)
+})
+
 test('a serial number that comes with "no result" is followed up', async () => {
   await startAs(MERCHANT)
   await confirmForm(form({ fplxdm: '025' }))

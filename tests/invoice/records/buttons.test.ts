@@ -68,6 +68,8 @@ test.each<[string, string, Partial<InvoiceRecord & Setting>, string]>([
   ['007', '0', { id: 'TIANJ' }, 'minus copy'],
   ['026', '0', { id: 'FIX', sblx: 0 }, 'print minus copy'],
   ['007', '0', { id: 'FIX12', sblx: '1' }, 'pc void minus copy'],
+  ['007', '5', { id: 'FIX', sblx: '0' }, 'copy'],
+  ['007', '5', { id: 'FIX', sblx: '1' }, 'copy'],
   ['007', '0', { id: 'FIX', sblx: '' }, 'print void minus copy'],
   ['007', '100', { id: 'FIX', sblx: '1' }, ''],
 ])('type %s with status %s and %j offers "%s"', (fplxdm, status, more, offered) => {

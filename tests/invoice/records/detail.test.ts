@@ -134,7 +134,6 @@ describe('voiding', () => {
     await startAs(login)
     await openDetail(invoice('007', '0'))
     for (const path of [DISCARD, '/api/invoice/fpzf']) backend.answer(path, reply)
-    backend.answer(DETAIL, { code: 0, data: null })
     await told('作废发票')
     expect([await told(), footer()]).toEqual([`温馨提示: ${said}`, '补打发票 作废发票 负数发票 复制开票'])
     expect(logged().find(({ title }) => title === '作废发票失败')?.description).toBe(description)
@@ -150,6 +149,25 @@ describe('voiding', () => {
     expect(document.querySelector('.summary div')!.getAttribute('style')).toContain('--app-soft')
   })
 
+  test.each([lost, { code: 0, data: null }, { code: 0, data: { fphm: '1' } }])(
+    'a lost answer and the reload %j leave it open whether the invoice is void',
+    async (reload) => {
+      await startAs(MERCHANT)
+      await openDetail(invoice('007', '0'))
+      backend.fail(DISCARD)
+      backend.answer(DETAIL, reload)
+      await told('作废发票')
+      expect(await told()).toBe('温馨提示: 网络请求失败，发票可能已作废，请稍后在“发票查询”中核对')
+    },
+  )
+
+  test("an invoice of the PC print assistant can't be printed once it is void", async () => {
+    await startAs(MERCHANT)
+    await openDetail(invoice('007', '0', { is_apply: '2' }))
+    await told('作废发票')
+    expect([await told(), footer()]).toEqual(['提示: 发票已作废', '复制开票'])
+  })
+
   test('after a lost answer the invoice is shown as it is', async () => {
     await startAs(MERCHANT)
     await openDetail(invoice('007', '0'))
@@ -157,6 +175,32 @@ describe('voiding', () => {
     await told('作废发票')
     expect([await told(), footer()]).toEqual(['提示: 发票已作废', '复制开票'])
   })
+})
+
+test.each([{ code: 0 }, { code: 0, url: '' }, { code: 0, url: {} }])(
+  'the link reply %j prints no ticket',
+  async (reply) => {
+    await startAs(MERCHANT, { deviceInfo: { model: 'N910' } })
+    await openDetail(invoice('026', '6'))
+    await told('补打二维码')
+    expect(await told()).toBe('温馨提示: 打印成功')
+    backend.answer('/api/invoice/self_service/url', reply)
+    await told('补打二维码')
+    expect([phone.callsOf('AppVersion.printCodeInvoice').length, lastLog()?.title]).toEqual([1, '补打二维码失败'])
+  },
+)
+
+test('a SIM-key ticket gets the text of its lines as it came', async () => {
+  await startAs(MERCHANT)
+  const groups = '[{"spmc": "\\u8336", "je": 1.50}]'
+  await openDetail(
+    Object.assign(
+      device().invoices.find(({ id }) => id === 'SIMKY')!,
+      { groups },
+    ),
+  )
+  await tap('打印小票')
+  expect(phone.callsOf('AppVersion.printSimkeyInvoice')[0].arguments[0].groups).toBe(groups)
 })
 
 test('a reprint waits for a slow device, and falls back to the stored device number', async () => {
@@ -252,17 +296,17 @@ test('the negative invoice of a SIM-key device is asked for once, until it has f
   const { fphm } = await openDetail(device().invoices.find(({ id }) => id === 'SIMKY')!)
   phone.answerAction('switchRedSimkeyInvoice', lost)
   expect([await told('负数发票'), lastLog()]).toMatchObject([
-    '',
+    expect.stringContaining('发票可能已开具'),
     { title: '负数发票失败', description: '网络请求错误' },
   ])
 
   let reply = (_text: string) => {}
   phone.answerAction('switchRedSimkeyInvoice', () => new Promise((resolve) => (reply = resolve)))
-  await tap('负数发票')
+  await told('负数发票')
   reply('{"result":"failed","msg":"设备忙"}')
   expect(await told()).toBe('温馨提示: 设备忙')
 
-  await tap('负数发票')
+  await told('负数发票')
   await pass(5000)
   await tap('负数发票')
   reply('{"result":"success"}')

@@ -186,6 +186,8 @@ describe('the approval screen', () => {
 
   test.each([
     [{ code: 0, data: null }, '温馨提示: 未查询到数据', undefined],
+    [{ code: 0, data: [] }, '温馨提示: 未查询到数据', undefined],
+    [{ code: 0, data: {} }, '温馨提示: 未查询到数据', undefined],
     [{ code: 1, errmsg: '已跨月' }, '提示: 已跨月', '已跨月'],
     [{ code: 1, errmsg: 'undefined' }, '提示: 网络请求有误', '网络请求有误'],
     [lost, '提示: 网络请求有误', '网络请求有误'],
@@ -194,6 +196,17 @@ describe('the approval screen', () => {
     await openHeld(invoice('007', '0'))
     backend.answer(DISCARD, reply)
     expect([await told('作废发票'), footer(), logged()[0]?.description]).toEqual([said, '作废发票', description])
+  })
+
+  test('a void without a record in its answer counts when the invoice is void, and is unknown without any answer', async () => {
+    await startAs(MERCHANT)
+    const record = await openHeld(invoice('007', '0'))
+    backend.fail()
+    expect(await told('作废发票')).toBe('提示: 网络请求有误，发票可能已作废，请稍后在“发票查询”中核对')
+    backend.restore()
+    record.status = '5'
+    backend.answer(DISCARD, { code: 0, data: [] })
+    expect([await told('作废发票'), footer()]).toEqual(['温馨提示: 发票作废成功', ''])
   })
 
   test('after a lost answer to a void the invoice is loaded again', async () => {

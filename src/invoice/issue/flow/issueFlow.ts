@@ -131,7 +131,8 @@ function poll(job: Job, sending: Sending, overlay: string, known?: InvoiceRecord
       if (!sameSession()) return
       const answer = await queryInvoice(serial)
       if (answer.outcome === 'dropped') return
-      if (answer.outcome !== 'done') return tellFailure(job, answer, serial, { description: rules.log.refusedQuery })
+      if (answer.outcome !== 'done')
+        return tellFailure(job, answer, serial, { isUnknown: true, description: rules.log.refusedQuery })
       if (ends(answer.reply)) return
     }
     job.onResult({ outcome: 'timeout' })

@@ -26,7 +26,7 @@ export interface IssueRules {
   deletesMessagesAt: RecordOutcome[]
   /** For a stored invoice: the only statuses in which it is sent again after an unknown result. */
   resendsAt?: string[]
-  /** The alert for a refused request or query. */
+  /** The alert for a refused issue request. */
   refusedText: (refused: Refused) => string
   /** The alert for a record with a failed status. */
   failedText: (record: InvoiceRecord) => string

@@ -4,6 +4,7 @@ import {
   hasStatus,
   isElectronic,
   isIssued,
+  lacksStatus,
   recordIn,
   STATUS,
   type InvoiceRecord,
@@ -33,7 +34,7 @@ export const isDead = (record: InvoiceRecord) =>
 
 /** What a record means for polling; nothing while polling goes on. */
 export function outcomeOf(record: InvoiceRecord, fplxdm: string, selfService: boolean): RecordOutcome | undefined {
-  if (hasStatus(record, STATUS.underWay)) return undefined
+  if (lacksStatus(record) || hasStatus(record, STATUS.underWay)) return undefined
   if (isIssued(record)) return 'issued'
   if (hasStatus(record, STATUS.preApplied)) return 'saved'
   if (hasStatus(record, STATUS.selfServiceWaiting) && selfService) return 'selfService'

@@ -26,7 +26,7 @@ async function reprintCodeInvoice({ fpqqlsh, unionMerchantId: shId, je }: Invoic
   })
   if (link.outcome !== 'done') return
 
-  const { url = '', kpjzsj, shbz } = link.reply
+  const { url, kpjzsj, shbz } = link.reply
   const ticket = {
     CodeUrl: url,
     totalPrice: je,

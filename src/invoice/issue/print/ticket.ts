@@ -7,9 +7,10 @@ import { NativeBridge } from '@/platform/native'
 import type { DeviceInfo } from '@/platform/phone'
 import { showFailure, type Log } from '@/services/ask'
 import { askNative } from '@/services/askNative'
-import { isZero, type Fields, type ServerReply } from '@/services/backend/reply'
+import { isZero, required, type Fields, type ServerReply } from '@/services/backend/reply'
 import type { Printer } from '@/services/printer'
 import { isOwnPlatform, user, type Code } from '@/session/user'
+import { textOf } from '@/ui/text'
 
 /** The ticket of a self-service invoice, as the native side prints it. */
 export interface CodeInvoiceParam {
@@ -32,12 +33,14 @@ export const merchantName = () => (isOwnPlatform() ? user().merchant_info?.name 
 export const hasOwnPrinter = () =>
   posInfoService.isSupportPos(LocalStore.getObject<DeviceInfo>('deviceInfo').model ?? '')
 
-/** Asks for the link of a self-service invoice, with its deadline and remark. */
+const withLink = (reply: ServerReply<SelfServiceLink>) => ({ ...reply, url: required(textOf(reply.url)) })
+
+/** Asks for the link of a self-service invoice, with its deadline and remark. A reply without it counts as lost. */
 export const askSelfServiceLink = (
   fpqqlsh: string,
   shId: unknown,
-  options: GatewayOptions<ServerReply<SelfServiceLink>> = {},
-) => askBackEnd(InvoiceService.printInvoiceUrl, { fpqqlsh, shId }, { done: isZero, ...options })
+  options: Pick<GatewayOptions, 'loading' | 'log'> = {},
+) => askBackEnd(InvoiceService.printInvoiceUrl, { fpqqlsh, shId }, { done: isZero, read: withLink, ...options })
 
 /** Prints a ticket. A refusal is shown, and logged like a failed call; both give nothing. */
 export async function printCodeInvoice(

@@ -97,6 +97,7 @@ function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: S
     [isRepaired(record) && is(sblx, '0', '1'), is(sblx, '0') ? 'off' : 'on', 'PCPrint'],
     [status(STATUS.preApplicationVoided), 'off', 'cancellationInvoice', 'negativeInvoice', 'copyInvoice'],
     [status(STATUS.preApplicationVoided), 'on', 'editInvoice'],
+    [status(STATUS.voided), 'off', 'reprintInvoice', 'PCPrint'],
     [status(STATUS.underWay), 'off', ...ALL],
   ]
 }

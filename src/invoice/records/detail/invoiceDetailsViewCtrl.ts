@@ -23,7 +23,7 @@ import { isShowEinvoice, resend } from './resend'
 import type { DetailParams } from './scene'
 import { shownInvoice } from './shownInvoice'
 
-const GONE_WHEN_VOIDED: ButtonName[] = ['reprintInvoice', 'cancellationInvoice', 'negativeInvoice']
+const GONE_WHEN_VOIDED: ButtonName[] = ['PCPrint', 'reprintInvoice', 'cancellationInvoice', 'negativeInvoice']
 const LOOKS: Partial<Record<ButtonName, FooterButton['look']>> = {
   cancellationInvoice: 'danger',
   reInvoice: 'main',
@@ -53,7 +53,7 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
 
   const actions: Record<ButtonName, (record: InvoiceRecord) => unknown> = {
     PCPrint: (record) => showPCPrint(record, 'detail'),
-    printSimkeyInvoiceData: (record) => printSimkeyInvoiceData(withLinesAsText(record)),
+    printSimkeyInvoiceData,
     printCodeInvoice: (record) => handleReprintCodeInvoice(record, groups.value),
     reprintInvoice: (record) => patchInvoice(record, () => show({ ...item.value!, statusstr: '开具成功' })),
     cancellationInvoice: (record) => obsoleteInvoice(record, { onVoided, refresh }),

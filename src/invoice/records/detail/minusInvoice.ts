@@ -3,7 +3,7 @@ import { checkInvoiceDeviceConfig } from '@/invoice/home/prompts'
 import { askSimkey, fetchSimkeyInoviceParam } from '@/payment/simkey'
 import { onNewSession } from '@/session/session'
 import { isRunning, once } from '@/ui/waiting'
-import { isNegative, isSimkey, withLinesAsText, type InvoiceRecord } from '../invoiceRecord'
+import { isNegative, isSimkey, type InvoiceRecord } from '../invoiceRecord'
 import { openNegativeEntry } from '../openInvoice'
 import { detailLog } from './scene'
 
@@ -17,7 +17,7 @@ export const isBeingReversed = (record: InvoiceRecord) => isRunning(lockOf(recor
 export const wasReversed = ({ fpqqlsh }: InvoiceRecord) => reversedOnSimkey.has(fpqqlsh)
 
 const reverseOnSimkey = once(async (record: InvoiceRecord) => {
-  const outcome = await askSimkey('switchRedSimkeyInvoice', fetchSimkeyInoviceParam(withLinesAsText(record)), {
+  const outcome = await askSimkey('switchRedSimkeyInvoice', fetchSimkeyInoviceParam(record), {
     log: detailLog('负数发票失败', { fplxdm: record.fplxdm, kpje: record.je }),
     lost: '网络请求错误',
   })

@@ -6,9 +6,9 @@ import { isZero } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { isVaziPlat } from '@/session/user'
 import { toDecimal2 } from '@/ui/amounts'
-import { askConfirm, showNotice } from '@/ui/popups'
+import { askConfirm, showAlert, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { hasStatus, STATUS, type InvoiceRecord } from '../invoiceRecord'
+import { hasStatus, MAYBE_VOIDED, STATUS, type InvoiceRecord } from '../invoiceRecord'
 import { detailLog } from './scene'
 
 function sendVoid({ zflx, fphm, zfr, jsbh, fplxdm, fpdm, je, se }: InvoiceRecord) {
@@ -26,8 +26,8 @@ function sendVoid({ zflx, fphm, zfr, jsbh, fplxdm, fpdm, je, se }: InvoiceRecord
 
 interface Screen {
   onVoided: () => void
-  /** Loads the invoice again and shows it. */
-  refresh: () => Promise<InvoiceRecord>
+  /** Loads the invoice again and shows it. Gives nothing when that fails. */
+  refresh: () => Promise<InvoiceRecord | undefined>
 }
 
 export const obsoleteInvoice = once(
@@ -36,9 +36,13 @@ export const obsoleteInvoice = once(
     const answer = await sendVoid(record)
     if (answer.outcome === 'dropped') return
     if (answer.outcome === 'refused') return showFailure(answer)
-    // The device may have voided the invoice although its answer didn't arrive.
-    if (answer.outcome === 'lost' && !hasStatus(await refresh(), STATUS.voided)) return showFailure(answer)
     if (answer.outcome === 'done') onVoided()
+    else {
+      // The device may have voided the invoice although its answer didn't arrive.
+      const reloaded = await refresh()
+      if (!reloaded) return void showAlert(`${answer.text}，${MAYBE_VOIDED}`)
+      if (!hasStatus(reloaded, STATUS.voided)) return showFailure(answer)
+    }
     void showNotice('发票已作废')
   },
   ({ fpqqlsh }) => `void ${fpqqlsh}`,

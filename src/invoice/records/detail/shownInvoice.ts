@@ -4,7 +4,7 @@ import { askSelfServiceLink } from '@/invoice/issue/print/ticket'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { onEnter, paramsUpdater } from '@/ui/navigation'
-import { hasStatus, recordIn, STATUS, type InvoiceRecord } from '../invoiceRecord'
+import { hasStatus, lacksStatus, recordIn, STATUS, type InvoiceRecord } from '../invoiceRecord'
 import { isIrreversible } from './initButtons'
 import { detailLog, namesInvoice, type DetailParams } from './scene'
 
@@ -32,7 +32,7 @@ export function shownInvoice(params: DetailParams) {
 
   async function loadCodeUrl({ fpqqlsh, unionMerchantId }: InvoiceRecord): Promise<void> {
     const answer = await askSelfServiceLink(fpqqlsh, unionMerchantId)
-    if (answer.outcome === 'done') CodeUrl.value = answer.reply.url ?? ''
+    if (answer.outcome === 'done') CodeUrl.value = answer.reply.url
   }
 
   async function initInvoiceDetail(): Promise<void> {
@@ -50,12 +50,13 @@ export function shownInvoice(params: DetailParams) {
     if (hasStatus(answer.reply, STATUS.selfServiceWaiting)) void loadCodeUrl(answer.reply)
   }
 
-  /** Loads the shown invoice again. Without an answer that holds it, it stays as it is. */
-  async function refresh(): Promise<InvoiceRecord> {
+  /** Loads the shown invoice again. Without an answer that holds it, it stays as it is and nothing is given. */
+  async function refresh(): Promise<InvoiceRecord | undefined> {
     const request = AccountCenter.queryInvoiceDetailView({ fpqqlsh: item.value!.fpqqlsh })
     const answer = await ask(request, { loading: LOADING, read: recordIn })
-    if (answer.outcome === 'done' && answer.reply) show(answer.reply)
-    return item.value!
+    if (answer.outcome !== 'done' || !answer.reply || lacksStatus(answer.reply)) return undefined
+    show(answer.reply)
+    return answer.reply
   }
 
   if (namesInvoice(params)) onEnter(initInvoiceDetail)

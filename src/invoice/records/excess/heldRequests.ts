@@ -7,9 +7,9 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { getMerchantId } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
-import { NOTICE, showAlert } from '@/ui/popups'
+import { NOTICE, showAlert, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { asVoided, hasStatus, recordIn, STATUS, type InvoiceRecord } from '../invoiceRecord'
+import { asVoided, hasStatus, lacksStatus, MAYBE_VOIDED, recordIn, STATUS, type InvoiceRecord } from '../invoiceRecord'
 
 /** Gets the invoice as it is now. */
 type Show = (record: InvoiceRecord) => void
@@ -33,7 +33,8 @@ async function goInvoiceDetail({ fpqqlsh, fpdm, fphm }: InvoiceRecord, show: Sho
     read: recordIn,
   })
   const record = answer.outcome === 'done' ? answer.reply : undefined
-  if (record) show(record)
+  if (!record || lacksStatus(record)) return undefined
+  show(record)
   return record
 }
 
@@ -68,13 +69,14 @@ export const invalidInvoice = once(
     })
     if (answer.outcome === 'dropped') return
     if (answer.outcome === 'refused') return showFailure(answer, NOTICE)
-    if (answer.outcome === 'lost') {
-      // The device may have voided the invoice although its answer didn't arrive.
-      if (!hasStatus((await goInvoiceDetail(record, show)) ?? record, STATUS.voided)) return showFailure(answer, NOTICE)
-    } else if (answer.reply.data) {
-      show(asVoided(record))
-    } else {
-      return void showAlert('未查询到数据', { ok: '返回' })
+    if (answer.outcome === 'done' && recordIn(answer.reply)) show(asVoided(record))
+    else {
+      // The device may have voided the invoice although its answer didn't arrive, or holds no record.
+      const reloaded = await goInvoiceDetail(record, show)
+      if (!reloaded || !hasStatus(reloaded, STATUS.voided)) {
+        if (answer.outcome === 'done') return void showAlert('未查询到数据', { ok: '返回' })
+        return void showNotice(reloaded ? answer.text : `${answer.text}，${MAYBE_VOIDED}`)
+      }
     }
     void showAlert(returnCode.getMsg('060012'), { ok: '返回' })
   },
