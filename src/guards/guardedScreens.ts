@@ -1,4 +1,4 @@
-import { checkEmployeeJurisdiction, checklogin } from '@/guards/access'
+import { checkEmployeeJurisdiction, checklogin, checkMerchant } from '@/guards/access'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Period } from '@/reportList/period'
@@ -41,6 +41,9 @@ export const goExpressConfig = guarded(() => go('expressConfig'))
 export const goExpressManage = guarded(() => go('expressManage'))
 export const legalValueAdd = guarded(() => go('legalValueAdd'))
 export const messageCenter = guarded((tabNo?: number) => go('messageCenter', { tabNo }))
+
+export const applyForOrderBusiness = guarded(() => checkMerchant(() => go('orderBusiness')))
+export const applyForTransService = guarded(() => checkMerchant(() => go('gateWayList')))
 
 // The message lists of one kind each.
 export const systemMessageFun = guarded(() => go('sysMsgList'), PAYMENTS)

@@ -5,6 +5,7 @@ import { device } from '@/services/configuration'
 import { isEmployee, isMerchant, isOwnPlatform, isSignedIn, user } from '@/session/user'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { go, nameScreen, onEnter } from '@/ui/navigation'
+import { achieveServiceStatus, goAccountCenter, goPOSMng } from './merchantScreens'
 
 export function ManagementCtrl() {
   nameScreen('我的')
@@ -19,15 +20,14 @@ export function ManagementCtrl() {
 
   const entries = computed<MenuRow[]>(() => {
     const fullTerminal = device.intactMode && device.posTypeShow
+    const manages = fullTerminal && merchant.value
     return [
       { text: '发票管理', icon: 'balance-list-o', open: NaviInvoice },
       { text: '消息配置', icon: 'chat-o', open: goMerchantSettingMng, hidden: !fullTerminal },
-      {
-        text: '商户配置',
-        icon: 'shop-o',
-        open: () => go('merchantSettingMng'),
-        hidden: !fullTerminal || !merchant.value,
-      },
+      { text: '商户配置', icon: 'shop-o', open: () => go('merchantSettingMng'), hidden: !manages },
+      { text: '业务申请', icon: 'orders-o', open: achieveServiceStatus, hidden: !manages },
+      { text: 'POS管理', icon: 'cashier-o', open: goPOSMng, hidden: !manages },
+      { text: '商户账房', icon: 'gold-coin-o', open: goAccountCenter, hidden: !manages },
       { text: '云音箱配置', icon: 'volume-o', open: goCloudspeakersConfig, hidden: !fullTerminal },
       { text: '联系客服', icon: 'service-o', open: () => go('customerService') },
       { text: '设置', icon: 'setting-o', open: () => go('settingMng') },

@@ -1,4 +1,6 @@
 import {
+  applyForOrderBusiness,
+  applyForTransService,
   functionCheckView,
   goCloudspeakersConfig,
   goExpressConfig,
@@ -32,6 +34,8 @@ export const localEntries = new Map<string, () => unknown>(
     expressManage: goExpressManage,
     invoiceSelfService: goInvoiceSelfService,
 
+    applyForOrderBusiness,
+    applyForTransService,
     functionCheckView,
     goCloudspeakersConfig,
     goExpressConfig,

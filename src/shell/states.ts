@@ -196,10 +196,15 @@ export const states = {
     () => import('@/invoice/records/excess/templates/excessInvoiceQueryView.vue'),
     { params: { status: code } },
   ),
+  serviceApply: screen('/serviceApply', () => import('@/onboarding/serviceApply/templates/tab-serviceApply.vue')),
+  orderBusiness: screen('/orderBusiness', notBuilt),
+  posMng: screen('/posMng', notBuilt),
+  accountCenter: screen('/accountCenter', notBuilt),
   ticketBusiness: screen('/ticketBusiness', () => import('@/onboarding/invoiceService/templates/ticketBusiness.vue')),
   ticketApply: screen('/ticketApply', () => import('@/onboarding/invoiceService/templates/ticketApply.vue'), {
     params: { isModify: param<boolean>() },
   }),
+  gateWayList: screen('/gateWayList', notBuilt),
   legalValueAdd: screen('/legalValueAdd', () => import('@/home/legal/templates/valueAdd.vue'), { keep: true }),
   invoiceApplyReview: screen(
     '/invoiceApplyReview',

@@ -22,6 +22,8 @@ onNewSession(getStatisticStatus)
 /** Asks again for statuses that are missing or didn't arrive, and publishes them. */
 export async function queryStatisticStatus(): Promise<void> {
   if (!isSignedIn()) return
-  if (lacksServiceStatus()) await getServiceStatus(unionMerchantId() ?? '', { silent: true })
+  getStatisticStatus()
+  if (!lacksServiceStatus()) return
+  await getServiceStatus(unionMerchantId() ?? '', { silent: true })
   getStatisticStatus()
 }
