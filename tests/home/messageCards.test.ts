@@ -106,13 +106,37 @@ describe('"开票" on a payment message', () => {
 
   test.each([
     ['+12.50', '自助开票', { fplxdm: '026', kpje: '12.50', isCodeInvoice: 'true' }],
-    ['-3.00', '平推普票', { fplxdm: '007', kpje: '-3.00', isCodeInvoice: undefined }],
+    ['3.00', '平推普票', { fplxdm: '007', kpje: '3.00', isCodeInvoice: undefined }],
   ])('%s as %s opens the entry screen for the whole flow number', async (amount, choice, params) => {
     await startAs('13800000001')
     await invoice(amount)
     await tap(choice)
     await arrivesAt('invoiceJuan')
     expect((await currentScreen()).params).toMatchObject({ ...params, order_no: '1000177', order_type: 'trans' })
+  })
+
+  test("a refund's message opens its payment detail", async () => {
+    await startAs('13800000001')
+    expect(await invoice('-3.00')).toBeUndefined()
+    await arrivesAt('transDetailsView')
+    expect((await currentScreen()).params).toEqual({ bizOrderNumber: '1000177' })
+  })
+
+  test("a refund's message needs the payment right besides the invoice right", async () => {
+    await startAs('13800000002')
+    const { checkEmployeeJurisdiction2 } = await import('@/session/user')
+    localStorage.setItem(
+      'jurStr',
+      localStorage.jurStr
+        .split(' ')
+        .filter((code: string) => {
+          localStorage.setItem('jurStr', `${code} `)
+          return checkEmployeeJurisdiction2(1)
+        })
+        .join(' '),
+    )
+    await invoice('-3.00')
+    expect(await told()).toBe('温馨提示: 该账号没有支付权限')
   })
 
   test('a refused query leaves the stored device in force; without one the user is sent to configure it', async () => {

@@ -19,6 +19,7 @@ import {
 import {
   EMPLOYEE,
   handedTo,
+  holdAction,
   MERCHANT,
   merchantId,
   pass,
@@ -279,6 +280,7 @@ describe('a refund', () => {
 
 describe('invoices', () => {
   const INVOICE = '/api/invoice/detail'
+  const NOT_REVERSIBLE = '温馨提示: 原发票已作废、已冲红或尚未开具，无法开具负数发票'
   const invoice = { fpqqlsh: 'A', fplxdm: '026', status: '0', je: '58.00', fpdm: '0330', fphm: '801', groups: '[]' }
 
   async function openRefund(invoices: string[], login = MERCHANT): Promise<Trans> {
@@ -318,6 +320,8 @@ describe('invoices', () => {
     expect(await reverse({ code: 0, data: null })).toBe('')
     for (const status of [6, '8']) expect(await reverse({ code: 0, data: { ...invoice, status } })).toBe(SELF_SERVICE)
     expect(await reverse({ code: 0, data: { ...invoice, fplxdm: '004' } })).toBe('温馨提示: 原发票不支持开具负数发票')
+    for (const gone of [{ status: 5 }, { syfpje: '0.00' }, { status: 7, syfpje: 0, fsfp_ids: ['N'] }])
+      expect(await reverse({ code: 0, data: { ...invoice, ...gone } })).toBe(NOT_REVERSIBLE)
     expect((await current()).name).toBe('transDetailsView')
 
     await reverse({ code: 0, data: { ...invoice, status: 7 } })
@@ -329,6 +333,20 @@ describe('invoices', () => {
       order_type: 'trans',
       fphm: '801',
     })
+  })
+
+  test('of a SIM-key device are reversed once for two refunds, although the record lags', async () => {
+    await startAs(SIMKEY_MERCHANT)
+    const payment = add(CASH, { invoices: ['A'] })
+    backend.answer(INVOICE, { code: 0, data: { ...invoice, id: 'SIMKY', syfpje: '58.00' } })
+    const reply = holdAction('switchRedSimkeyInvoice')
+    for (const refunded of [addRefund(payment, 1000), addRefund(payment, 2000)]) {
+      await open(refunded)
+      await tapRow('未开票，点击开票')
+    }
+    await reply({ result: 'success' })
+    await tapRow('未开票，点击开票')
+    expect([await told(), handedTo('switchRedSimkeyInvoice').length]).toEqual([NOT_REVERSIBLE, 1])
   })
 
   test('of a SIM-key device are reversed by the native side, whatever their type', async () => {

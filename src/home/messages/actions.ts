@@ -39,9 +39,16 @@ const invoicePayment = once(async (kpje: string, order_no: string) => {
   void openEntry({ fplxdm: choice.fplxdm, kpje, order_no, order_type: 'trans', isCodeInvoice: choice.isCodeInvoice })
 })
 
+/** A refund's negative invoice needs its original, which the payment detail finds. */
+const openRefund = (bizOrderNumber: string) =>
+  checkEmployeeJurisdiction(2, () => go('transDetailsView', { bizOrderNumber }))
+
 /** Turns a payment message into an invoice. Its `delKey` is the whole flow number. */
 export function invoiceActionSheet({ srcAmt, delKey }: MessageCenterItem): void {
-  if (srcAmt && delKey) checkEmployeeJurisdiction(1, () => invoicePayment(srcAmt.replace(/^\+/, ''), delKey))
+  if (!srcAmt || !delKey) return
+  checkEmployeeJurisdiction(1, () =>
+    srcAmt.startsWith('-') ? openRefund(delKey) : invoicePayment(srcAmt.replace(/^\+/, ''), delKey),
+  )
 }
 
 export const excessInvoiceActionSheet = ({ fpqqlsh }: MessageCenterItem) => fpqqlsh && openHeldInvoice(fpqqlsh)

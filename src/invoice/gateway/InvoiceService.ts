@@ -106,8 +106,10 @@ export const InvoiceService = {
   // Buyers
   // The register answers with `CODE`, and the back end with `code` when it doesn't get that far.
   queryNameNew: form(withoutOrgid, '/invoice/enterprise/title', (key: string) => ({ key })).replies<{
+    /** 200 on success. Any other reply, also one without it, only means that there is nothing to suggest. */
+    CODE?: Code
     ENTERPRISES: { ENTNAME: string; CREDITCODE: string }[]
-  }>({ success: { CODE: 200, code: 200 } }),
+  }>({ success: {} }),
   invoiceRecentAccount: form(withOrgid, '/invoice/recent/account').replies<{ result: Given<'ghdwdzdh ghdwyhzh'>[] }>(),
   invoiceRecentMerchants: form(withOrgid, '/invoice/recent/merchants').replies<{ result: Given<'ghdwmc ghdwsbh'>[] }>(),
   decodeQrcode: get('/invoice/scantitle', (content: string) => ({ content })).replies<{

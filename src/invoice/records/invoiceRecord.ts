@@ -1,7 +1,8 @@
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { asList } from '@/services/backend/asList'
 import { isCode } from '@/services/backend/reply'
-import type { Code } from '@/session/user'
+import { is, type Code } from '@/session/user'
+import { centsOf } from '@/ui/amounts'
 import { textOf } from '@/ui/text'
 
 /** A name as text, or as the CDATA section that it was read from. */
@@ -87,6 +88,8 @@ export interface InvoiceRecord {
   /** The invoice that this negative invoice reverses. */
   yfpdm?: string
   yfphm?: string
+  /** The number of the red-letter sheet that this negative invoice was made against. */
+  tzdbh?: string
   /** The serial numbers of the negative invoices against this one. */
   fsfp_ids?: string[]
   url?: string
@@ -161,6 +164,35 @@ export const isIssued = (record: WithStatus) => hasStatus(record, STATUS.issued,
 export const isUnderWay = (record: WithStatus) => hasStatus(record, STATUS.accepted, STATUS.underWay)
 
 export const isNegative = ({ je }: Pick<InvoiceRecord, 'je'>) => Number(je) < 0
+
+const centsLeft = ({ syfpje }: Partial<InvoiceRecord>) =>
+  syfpje === undefined || syfpje === null ? undefined : centsOf(syfpje)
+
+/** The cents that are left of an invoice that has negative invoices. Nothing without any, or when it doesn't say. */
+export const leftAfterReversals = (record: Partial<InvoiceRecord>) =>
+  asList(record.fsfp_ids).length ? centsLeft(record) : undefined
+
+const NOT_REVERSIBLE = [
+  STATUS.failed,
+  STATUS.queryTimedOut,
+  STATUS.voided,
+  STATUS.selfServiceWaiting,
+  STATUS.selfServiceExpired,
+  STATUS.underWay,
+  STATUS.preApplicationVoided,
+  STATUS.held,
+  STATUS.approved,
+  STATUS.rejected,
+]
+
+/** Whether the invoice is issued, and something of it is left for a negative invoice. */
+export function canBeReversed(record: InvoiceRecord): boolean {
+  const isPreApplication = hasStatus(record, STATUS.preApplied) && is(record.is_apply, '1')
+  if (isPreApplication || hasStatus(record, ...NOT_REVERSIBLE) || isNegative(record)) return false
+  // A completed self-service invoice can have `syfpje` 0 although nothing has reversed it.
+  const left = hasStatus(record, STATUS.selfServiceDone) ? leftAfterReversals(record) : centsLeft(record)
+  return left === undefined || left > 0
+}
 
 export const asVoided = (record: InvoiceRecord): InvoiceRecord => ({
   ...record,

@@ -1,11 +1,10 @@
 import { REFINED_OIL } from '@/invoice/gateway/invoiceTypes'
-import { openEntry } from '@/invoice/issue/form/openEntry'
 import { ask, type AskOptions } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { go } from '@/ui/navigation'
 import { chooseAction, NOTICE, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { recordIn, withLinesAsText, type InvoiceRecord } from './invoiceRecord'
+import { recordIn, type InvoiceRecord } from './invoiceRecord'
 
 /** Opens the detail on a record that is at hand, without a request. */
 export const openInvoiceRecord = (record: InvoiceRecord) => go('invoiceDetailsView', { fpqqlsh: '', record })
@@ -36,23 +35,3 @@ export const openHeldInvoice = once(async (fpqqlsh: string, log?: AskOptions['lo
 
 /** What a copy and a negative invoice have in common with their invoice. */
 export const kindOf = ({ fplxdm, tspz }: InvoiceRecord) => ({ fplxdm, ...(tspz === REFINED_OIL && { tspz }) })
-
-interface Reversal {
-  /** The number of the red-letter information sheet. */
-  xxdbh?: string
-  /** The refund that the negative invoice is for. */
-  order_no?: string
-  order_type?: string
-}
-
-/** Opens the entry screen on the negative invoice that reverses this one. */
-export function openNegativeEntry(record: InvoiceRecord, { xxdbh, ...order }: Reversal = {}): Promise<void> {
-  return openEntry({
-    ...kindOf(record),
-    kpje: `-${record.je}`,
-    ...order,
-    minuInvoiceInfo: { ...withLinesAsText(record), ...(xxdbh !== undefined && { xxdbh }) },
-    fpdm: record.fpdm,
-    fphm: record.fphm ?? undefined,
-  })
-}

@@ -1,6 +1,7 @@
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
-import { hasStatus, isSimkey, recordIn, STATUS } from '@/invoice/records/invoiceRecord'
-import { chooseInvoice, openNegativeEntry } from '@/invoice/records/openInvoice'
+import { hasStatus, recordIn, STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { chooseInvoice } from '@/invoice/records/openInvoice'
+import { reverseInvoice } from '@/invoice/records/reverseInvoice'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { passes } from '@/ui/forms/formRules'
@@ -11,6 +12,15 @@ import { recordChanged, SCENE } from './loadRecord'
 
 /** What links an invoice to its transaction. */
 const orderOf = ({ bizOrderNumber }: TransRecord) => ({ order_no: bizOrderNumber, order_type: 'trans' })
+
+const passesRefundChecks = (invoice: InvoiceRecord) =>
+  passes(
+    [
+      !hasStatus(invoice, STATUS.selfServiceWaiting, STATUS.selfServiceExpired),
+      '原发票为自助开票，尚未完成开票或已作废，无法开具负数发票',
+    ],
+    [invoice.fplxdm !== TYPE.special, '原发票不支持开具负数发票'],
+  )
 
 /** Issues the negative invoice of a refund for one invoice of the refunded payment. */
 async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, wanted: () => boolean) {
@@ -26,22 +36,18 @@ async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, 
   const invoice = answer.outcome === 'done' && answer.reply
   if (!invoice) return
 
-  if (isSimkey(invoice)) {
-    const param = { orderId: refund.bizOrderNumber, ...fetchSimkeyInoviceParam(invoice) }
-    const outcome = await askSimkey('switchRedSimkeyInvoice', param, {
-      log: { title: 'Simkey开具负数发票失败', ...where },
-    })
-    if (outcome === 'success') recordChanged(refund.bizOrderNumber)
-    return
-  }
-  const isReversible = passes(
-    [
-      !hasStatus(invoice, STATUS.selfServiceWaiting, STATUS.selfServiceExpired),
-      '原发票为自助开票，尚未完成开票或已作废，无法开具负数发票',
-    ],
-    [invoice.fplxdm !== TYPE.special, '原发票不支持开具负数发票'],
-  )
-  if (isReversible) await openNegativeEntry(invoice, orderOf(refund))
+  await reverseInvoice(invoice, {
+    order: orderOf(refund),
+    mayEnter: () => passesRefundChecks(invoice),
+    async onSimkey() {
+      const param = { orderId: refund.bizOrderNumber, ...fetchSimkeyInoviceParam(invoice) }
+      const outcome = await askSimkey('switchRedSimkeyInvoice', param, {
+        log: { title: 'Simkey开具负数发票失败', ...where },
+      })
+      if (outcome === 'success') recordChanged(refund.bizOrderNumber)
+      return outcome
+    },
+  })
 }
 
 /** Invoices a payment, or reverses one of `parentInvoices` for a refund. `wanted` holds while the screen is open. */

@@ -113,6 +113,12 @@ export const screens = {
     past.splice(0, past.length - 1)
     ahead.value = undefined
   },
+  /** Takes covered screens out of the history, so that every way back passes over them. */
+  passOver(isDone: (visit: Visit) => boolean): void {
+    const done = past.slice(0, -1).filter(isDone)
+    for (const visit of done) past.splice(past.indexOf(visit), 1)
+    drop(views.filter((view) => done.includes(view.visit)))
+  },
   dropKept(): void {
     drop(views.filter((view) => view !== top.value))
   },

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { backend, fillIn, lastTo, logged, phone, seen, settled, tap, told } from '../../world'
-import { documents, NAME, open, start, wait } from './entryScreen'
+import { CONTACT, documents, NAME, open, start, wait } from './entryScreen'
 
 const SEARCH = '/api/invoice/enterprise/title'
 const ACCOUNT = '/api/invoice/recent/account'
@@ -96,12 +96,28 @@ test('a failed search or scan is told and logged, a cancelled scan is not', asyn
   expect(JSON.parse(logged().pop()!.refer!)).toEqual({ sceneEntry: 'InvoiceIssuedCtrl', ghdwmc: '海川' })
 })
 
-test('a search that the back end refuses shows nothing', async () => {
-  backend.answer(SEARCH, { code: 1, errmsg: '限流' })
+test.each([
+  [{}, ''],
+  [{ [CONTACT]: 'typed@example.com' }, 'typed@example.com'],
+])("another buyer on a copy doesn't get the copied contact: %j", async (fields, sprsjh) => {
   await start()
-  await open()
-  await fillIn({ [NAME]: '海川' })
-  await wait(1000)
-  expect(backend.sentTo(SEARCH)).toHaveLength(1)
-  expect(seen()).not.toMatch(/网络请求失败|限流/)
+  const form = await open({ copyInvoiceInfo: { ghdwmc: '云栖', sprsjh: '13900000000', groups: '[]' } })
+  await fillIn(fields)
+  for (const name of [TRADER, SHIPPER]) {
+    await choose(name)
+    expect(form).toMatchObject({ ghdwmc: name, sprsjh })
+  }
 })
+
+test.each([{ code: 1, errmsg: '限流' }, { errmsg: '限流' }, {}])(
+  'a search that answers %j shows nothing',
+  async (reply) => {
+    backend.answer(SEARCH, reply)
+    await start()
+    await open()
+    await fillIn({ [NAME]: '海川' })
+    await wait(1000)
+    expect(backend.sentTo(SEARCH)).toHaveLength(1)
+    expect(seen()).not.toMatch(/网络请求失败|限流/)
+  },
+)

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { netLines } from '@/invoice/issue/form/lineMath'
 import { arrivesAt, backend, deviceChosen, fillIn, logged, openScreen, phone } from '../../world'
 import { seen, settled, tap, tapRow, told, typed } from '../../world'
 import { BY_DOCUMENT, CONTACT, documents, goBack, heldForm, NAME, open, start, wait } from './entryScreen'
@@ -122,7 +123,11 @@ describe('the checks', () => {
     await pick('矿泉水')
     expect(seen()).toContain('合计金额： 100.00')
     expect(seen()).not.toMatch(/备注|开户行/)
+    await fillIn({ '开票人：': ' ' })
     expect(await told('下一步')).toBe('提示: 合计金额与商品累计金额不一致，是否以商品累计金额102.00元开票？')
+    expect(await told()).toBe('提示: 开票人不能为空')
+    await fillIn({ '开票人：': '陈晨' })
+    await told('下一步')
     await arrivesAt('invoicingNew')
   })
 
@@ -160,6 +165,54 @@ describe('forms from an earlier invoice', () => {
     await fillIn({ 商品数量: '1' })
     await tap('确定')
     expect(form.hjje).toBe('-11.30')
+  })
+
+  test('a negative form without lines makes negative lines from the first one on', async () => {
+    await start()
+    const form = await open({ kpje: '-22.60', minuInvoiceInfo: invoice({ groups: [] }) })
+    await pick('矿泉水')
+    await tapRow('矿泉水')
+    await fillIn({ 商品数量: '3' })
+    await tap('确定')
+    expect(form).toMatchObject({ kplx: '1', hjje: '-6.00' })
+  })
+
+  test.each([
+    [{ fsfp_ids: ['N1'], syfpje: '11.3' }, '提示: 原发票仅剩11.30元可冲红，是否继续？'],
+    [{ fsfp_ids: ['N1'], syfpje: '22.60' }, ''],
+    [{ fsfp_ids: ['N1'], syfpje: null }, ''],
+    [{ fsfp_ids: [], syfpje: '20.00' }, ''],
+  ])('reversing 22.60 of an invoice with %j asks "%s"', async (more, question) => {
+    await start()
+    await open({ kpje: '-22.60', minuInvoiceInfo: invoice(more) })
+    expect(await told('下一步')).toBe(question)
+    await arrivesAt('invoicingNew')
+  })
+
+  test('the edit of a negative pre-application stays what it was', async () => {
+    await start()
+    const groups = [{ ...line, dj: '5.5752212389', spsl: '-3.55', je: '-19.80', se: '-2.57' }]
+    const original = { kplx: '1', yfpdm: '0329', yfphm: '4700', tzdbh: '3302' }
+    const form = await open({ copyInvoiceInfo: invoice({ ...original, je: '-22.37', groups }), isEditInvoice: true })
+    expect(form).toMatchObject({ ...original, fpslh: 'S1', hjje: '-22.37', hjse: '-2.57' })
+    expect(netLines(form.groups, '026')).toMatchObject([{ dj: '5.5752212389', spsl: '-3.55', je: -19.8, se: -2.57 }])
+  })
+
+  test('a copied discount without its percentage stays when the line is confirmed, and follows a change', async () => {
+    await start()
+    const groups = [
+      { ...line, fphxz: '2', spsl: '3', je: '30.00', se: '3.90' },
+      { ...line, fphxz: '1', dj: '', spsl: '', je: '-10.00', se: '-1.30' },
+    ]
+    const form = await open({ copyInvoiceInfo: invoice({ groups }) })
+    await tapRow('龙井茶')
+    expect(typed('商品折扣%')).toBe('33.333333')
+    await tap('确定')
+    expect(form.hjje).toBe('22.60')
+    await tapRow('龙井茶')
+    await fillIn({ 商品数量: '6' })
+    await tap('确定')
+    expect(form.hjje).toBe('45.20')
   })
 
   test('a red-letter sheet locks the lines', async () => {
@@ -215,13 +268,25 @@ describe('the goods list', () => {
   test('a lost one is told and can be asked for again', async () => {
     await start()
     backend.fail(SPBM)
-    const form = await open({ copyInvoiceInfo: invoice() })
+    const form = await open({ kpje: '22.60' })
     expect(await told()).toBe('提示: 网络请求失败')
     expect(form.groups).toEqual([])
     expect(backend.sentTo('/api/invoice/sqslcx')).toEqual([])
     backend.restore()
     await tap('加载失败，点击重试')
     expect(form.hjje).toBe('22.60')
+  })
+
+  test('an edit is filled without it, and not again when it arrives', async () => {
+    await start()
+    backend.fail(SPBM)
+    const form = await open({ copyInvoiceInfo: invoice(), isEditInvoice: true })
+    await told()
+    expect(form).toMatchObject({ fpslh: 'S1', hjje: '22.60' })
+    await fillIn({ [NAME]: '云栖' })
+    backend.restore()
+    await tap('加载失败，点击重试')
+    expect([form.ghdwmc, form.groups.length]).toEqual(['云栖', 1])
   })
 
   test('waits for the answer about the reduced rate', async () => {

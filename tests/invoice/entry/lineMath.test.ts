@@ -35,7 +35,7 @@ describe('the lines of the request', () => {
   test.each([
     ['without a quantity', { dj: '', spsl: '' }, { dj: '', je: '88.50' }],
     ['reversed from a pair', { dj: '50', spsl: '-2', fsdj: '45.0', fsje: -90 }, { dj: '45.0', je: -90 }],
-    ['whose double lies below the half', { je: '1.115', sl: '0' }, { je: '1.11' }],
+    ['whose net amount and tax would both round upward', { je: '0.65', se: '0.03', sl: '0.04' }, { je: '0.62' }],
   ])('a line %s', (_, given, sent) => {
     const [net] = netLines([line(given)], '007')
     expect(net).toMatchObject(sent)
@@ -67,7 +67,7 @@ test.each([
 ])('a negative line of type %s, case %#', (fplxdm, stored, expected) => {
   const lines = negativeLines(stored, fplxdm)
   expect(lines).toMatchObject([{ fphxz: 0, ...expected }])
-  expect('fsje' in lines[0]!).toBe(fplxdm !== '025' && stored.length > 1)
+  expect('fsje' in lines[0]!).toBe(fplxdm !== '025')
 })
 
 test.each([

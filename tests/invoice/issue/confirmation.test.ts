@@ -67,6 +67,16 @@ describe('the screen', () => {
     expect(document.querySelector('.ignores-taps')).toBeNull()
   })
 
+  test('looks issued after the alert, with the number that the invoice got', async () => {
+    await startAs(MERCHANT)
+    await confirmForm(form({ fplxdm: '025', dqfpdm: '3302', dqfphm: '0814' }))
+    expect(seen()).not.toContain('已开票')
+    polls('0')
+    await tapAndWait()
+    await answer()
+    expect(seen()).toMatch(/发票号码 0815.*已开票 ¥100.00/)
+  })
+
   test('leads home without a form', async () => {
     await startAs(MERCHANT)
     await openScreen('settingMng')
@@ -103,6 +113,13 @@ describe('the flags of the request', () => {
     await tap(button)
     const { is_apply, qdbz } = lastTo(ISSUE)!
     expect({ is_apply, qdbz }).toEqual(flags)
+  })
+
+  test('eight lines fit on the sheet and need no goods list', async () => {
+    await startAs(PRINTS_BY_PC)
+    await confirmForm(form({ fplxdm: '007', device_type: '0', groups: lines(8) }))
+    await tap(ISSUE_NOW)
+    expect(lastTo(ISSUE)).toMatchObject({ qdbz: '0' })
   })
 
   test.each([

@@ -66,8 +66,8 @@ test('开票 hands the application to the entry screen, and the return clears th
   await tapIn(card(0), '开票')
   await arrivesAt('invoiceIssued')
   const { screens, back } = await navigation()
-  const { fplxdm, tspz, copyInvoiceInfo } = screens.current!.params as Record<string, any>
-  expect([fplxdm, tspz]).toEqual(['026', '00'])
+  const { fplxdm, tspz, kpje, copyInvoiceInfo } = screens.current!.params as Record<string, any>
+  expect([fplxdm, tspz, kpje]).toEqual(['026', '00', '86.00'])
   expect(copyInvoiceInfo).toMatchObject({
     id: 'APPLY',
     kvSeq: 5001,

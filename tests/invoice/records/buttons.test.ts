@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { initButtons, type ButtonName, type Setting } from '@/invoice/records/detail/initButtons'
-import { linesOf, namesOf, readLines, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { canBeReversed, linesOf, namesOf, readLines, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 
 const SHORT: Record<ButtonName, string> = {
   PCPrint: 'pc',
@@ -46,7 +46,7 @@ test.each([
 
 test.each<[string, string, Partial<InvoiceRecord & Setting>, string]>([
   ['007', '0', { je: '-1' }, 'print void'],
-  ['004', '0', { je: '-1', isNBGXUser: true, xxdbh: '33' }, 'print void copy'],
+  ['004', '0', { je: '-1', isNBGXUser: true, xxdbh: '33' }, 'print void'],
   ['004', '1', { je: '-1' }, ''],
   ['004', '2', { isNBGXUser: true }, 'print void minus copy'],
   ['004', '4', { xxdbh: '33' }, 'print void minus copy'],
@@ -74,6 +74,26 @@ test.each<[string, string, Partial<InvoiceRecord & Setting>, string]>([
   ['007', '100', { id: 'FIX', sblx: '1' }, ''],
 ])('type %s with status %s and %j offers "%s"', (fplxdm, status, more, offered) => {
   expect(buttons(fplxdm, status, more)).toBe(offered)
+})
+
+test('an invoice can be reversed in the statuses in which the detail offers it', () => {
+  for (const status of '0 1 2 3 4 5 6 7 8 9 100 101 102 200 201 202'.split(' '))
+    for (const is_apply of ['', '1'])
+      expect(canBeReversed({ fpqqlsh: '1', fplxdm: '026', je: '1', status, is_apply }), status).toBe(
+        buttons('026', status, { is_apply }).includes('minus'),
+      )
+})
+
+test.each<[string, Partial<InvoiceRecord>, boolean]>([
+  ['0', { syfpje: '0.01' }, true],
+  ['0', { syfpje: null }, true],
+  ['0', { syfpje: '' }, false],
+  ['0', { syfpje: -0.1 }, false],
+  ['0', { je: '-1' }, false],
+  ['7', { syfpje: '0', fsfp_ids: [] }, true],
+  ['7', { syfpje: '0', fsfp_ids: ['2'] }, false],
+])('status %s with %j can be reversed: %s', (status, more, expected) => {
+  expect(canBeReversed({ fpqqlsh: '1', fplxdm: '026', je: '1', status, ...more })).toBe(expected)
 })
 
 test('goods lines are read in every form, as copies', () => {

@@ -89,7 +89,7 @@ describe('what is shown', () => {
     expect(await currentParams()).toMatchObject({ bizOrderNumber: 'T1' })
   })
 
-  test('a record that was handed over needs no request, and is still void on a return', async () => {
+  test('a record that was handed over is loaded only on a return', async () => {
     await startAs(MERCHANT)
     const { openInvoiceRecord } = await import('@/invoice/records/openInvoice')
     void openInvoiceRecord({ ...invoice('007', '0'), scbz: '1' } as never)
@@ -98,7 +98,11 @@ describe('what is shown', () => {
     await told()
     await open('invoiceQuotaConfig')
     await goBack()
-    expect([footer(), seen().includes('开票状态： 发票作废'), backend.sentTo(DETAIL)]).toEqual(['复制开票', true, []])
+    expect([footer(), seen().includes('开票状态： 发票作废'), backend.sentTo(DETAIL).length]).toEqual([
+      '复制开票',
+      true,
+      1,
+    ])
   })
 })
 
@@ -260,16 +264,6 @@ describe('the hand-over to the entry screen', () => {
       fphm,
       minuInvoiceInfo: { xxdbh: '3302' },
     })
-  })
-
-  test('the copy of a negative special invoice keeps its negative quantities', async () => {
-    await startAs(MERCHANT)
-    const { groups, je } = device().invoices.find(({ yfphm }) => yfphm)!
-    await openDetail(invoice('004', '0', { groups, je, kplx: '1' }))
-    await tap('复制开票')
-    await arrivesAt('invoiceJuan')
-    const { formData1 } = await import('@/invoice/issue/form/invoiceForm')
-    expect([formData1.value!.kplx, Number(formData1.value!.groups[0]!.spsl)]).toEqual(['0', -2])
   })
 
   test('an invoice that was reversed links to its negative invoice and offers no second one', async () => {

@@ -1,6 +1,6 @@
 import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
 import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
-import { buyerTaxId } from '@/invoice/records/invoiceRecord'
+import { buyerTaxId, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { toDecimal2 } from '@/ui/amounts'
 import type { Fact } from '@/ui/Facts.vue'
 import type { InvoiceForm } from '../form/invoiceForm'
@@ -16,9 +16,10 @@ const kplxMap: Record<string, string | undefined> = {
 
 type Facts = (Fact | false)[]
 
-/** The form as the paper invoice lays it out. Facts without a value aren't shown. */
-export function invoiceFace(form: InvoiceForm, isCodeInvoice: boolean) {
-  const { nsrsbh, dqfpdm, dqfphm } = form
+/** The form as the paper invoice lays it out, with code and number of `issued`. Facts without a value aren't shown. */
+export function invoiceFace(form: InvoiceForm, isCodeInvoice: boolean, issued?: InvoiceRecord) {
+  const { nsrsbh } = form
+  const [dqfpdm, dqfphm] = issued ? [issued.fpdm, issued.fphm] : [form.dqfpdm, form.dqfphm]
   const seller: Facts = [
     { label: '机器编号', value: form.jsbh, missing: '' },
     !!nsrsbh && { label: '销售方名称', value: form.xsfmc, missing: '' },

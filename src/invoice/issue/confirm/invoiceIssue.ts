@@ -1,5 +1,5 @@
 import { storedDevice } from '@/invoice/gateway/storedDevice'
-import { reportInvoiced } from '@/invoice/maintenance/applications/invoicedReports'
+import { reportInvoiced, reportWhenIssued } from '@/invoice/maintenance/applications/invoicedReports'
 import { hasStatus, STATUS } from '@/invoice/records/invoiceRecord'
 import { CommonTools } from '@/services/CommonTools'
 import { getMerchantId, isNingboUser, isRiziUser } from '@/session/user'
@@ -60,10 +60,11 @@ export function invoiceIssue(confirmation: Confirmation): Promise<void> {
     confirmation.isEditInvoice = false
   }
 
+  const { kvAppId, unionMerchantId: merchantId, kvSeq: seq, fpqqlsh_3rd } = request
+  const report = kvAppId === undefined ? undefined : { merchantId, seq, fpqqlsh_3rd }
+
   function onAccepted(): void {
-    const { kvAppId, unionMerchantId: merchantId, kvSeq: seq, fpqqlsh_3rd } = request
-    if (kvAppId !== undefined && !confirmation.afterDeletion)
-      void reportInvoiced({ merchantId, seq, fpqqlsh_3rd }, owner)
+    if (report && !confirmation.afterDeletion) void reportInvoiced(report, owner)
   }
 
   return issueFlow({
@@ -75,6 +76,7 @@ export function invoiceIssue(confirmation: Confirmation): Promise<void> {
     beforeSend,
     dropSerial,
     onAccepted,
+    onHeld: (serial) => report && reportWhenIssued(report, serial, owner),
     onResult: (result) => showResult(confirmation, result),
   })
 }

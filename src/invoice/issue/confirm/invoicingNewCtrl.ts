@@ -37,7 +37,8 @@ export function invoicingNewCtrl({ invoiceParams: form, isCodeInvoice, isEditInv
   onEnter(() => delay(DOUBLE_TAP_MS).then(() => (ignoresTaps.value = false)))
 
   return {
-    face: invoiceFace(form, mode.isCodeInvoice),
+    face: computed(() => invoiceFace(form, mode.isCodeInvoice, confirmation.invoiceObj)),
+    issuedAmount: computed(() => confirmation.invoiceObj && confirmation.request.je),
     ...fetchBtuName(form.fplxdm, mode),
     showInvoiceBtu: computed(() => !confirmation.hasEnded && !isBackFromPairing),
     CodeUrl: computed(() => (isBackFromPairing ? '' : (confirmation.ticket?.CodeUrl ?? ''))),

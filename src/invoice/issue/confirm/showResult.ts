@@ -2,11 +2,11 @@ import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { hasStatus, STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { thisSession } from '@/session/session'
 import { is, isVaziPlat } from '@/session/user'
-import { go } from '@/ui/navigation'
+import { go, screens } from '@/ui/navigation'
 import type { IssueResult } from '../flow/issueJob'
 import { notify, SAVED } from '../flow/notices'
 import { numberAndCode, offer, offerCard, offerPrint, tellIssued, waitsForPrinting } from '../flow/offers'
-import { dropForm } from '../form/invoiceForm'
+import { dropForm, isFormOf, isNegativeForm } from '../form/invoiceForm'
 import { showWeixinQRcode } from '../print/cardCode'
 import { printInvoice, printInvoiceVazi } from '../print/paperPrint'
 import { showPCPrint } from '../print/terminalPrint'
@@ -26,6 +26,8 @@ export function showResult(confirmation: Confirmation, result: IssueResult): voi
   const { form, request, afterDeletion, isEditInvoice } = confirmation
   if (result.outcome === 'failed') return
   confirmation.hasEnded = true
+  // These forms serve for one invoice only, so their entry screen isn't offered again.
+  if (isNegativeForm(form) || form.kvAppId !== undefined) screens.passOver((visit) => isFormOf(visit, form))
   if (result.outcome === 'timeout') void tell(STILL_UNKNOWN, afterDeletion)
   if (!('record' in result) || result.outcome === 'accepted') return
 
@@ -45,7 +47,7 @@ async function tell(text: string, leadsHome: boolean): Promise<void> {
 }
 
 function showIssued(confirmation: Confirmation, record: InvoiceRecord, serial: string): void {
-  const { fplxdm, kplx } = confirmation.request
+  const { fplxdm } = confirmation.request
   const isPrintedByPC = is(record.is_apply, '2')
   const isUnprinted = waitsForPrinting(fplxdm, record)
   const issued = `发票开具成功，${numberAndCode(record)}`
@@ -53,7 +55,7 @@ function showIssued(confirmation: Confirmation, record: InvoiceRecord, serial: s
 
   if (isUnprinted && isPrintedByPC && isVaziPlat()) {
     void offerPrint(record, () => printInvoiceVazi(serial, record))
-  } else if (fplxdm === TYPE.electronic && is(kplx, '0')) {
+  } else if (fplxdm === TYPE.electronic && !isNegativeForm(confirmation.request)) {
     confirmation.offers = 'card'
     void offerCard(() => showWeixinQRcode(record, 'confirmation'))
   } else if (isPrintedByPC) {

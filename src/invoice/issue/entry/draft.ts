@@ -7,7 +7,7 @@ import { isElectronic } from '@/invoice/records/invoiceRecord'
 import { getMerchantId, is } from '@/session/user'
 import { toDecimal2 } from '@/ui/amounts'
 import { go } from '@/ui/navigation'
-import type { InvoiceLine } from '../form/invoiceForm'
+import { isNegativeForm, type InvoiceLine } from '../form/invoiceForm'
 import { isRoll } from '../form/lineMath'
 import { useBlankInvoice } from './blankInvoice'
 import { differsFrom } from './checks'
@@ -21,11 +21,11 @@ import { useRates } from './lines/rates'
 import { needsReceiver } from './mode'
 
 /** What the screen shows and does while it has a form. */
-export function useDraft(entry: Entry, isNew: boolean) {
+export function useDraft(entry: Entry, origin: 'kept' | 'prefilled' | 'empty') {
   const { form, mode } = entry
   const blank = useBlankInvoice(entry)
   const rates = useRates(entry)
-  const goods = useGoodsList(entry, rates.getSqsl)
+  const goods = useGoodsList(entry, rates.getSqsl, origin === 'empty')
   const isSmsOpen = ref(true)
   const isPicking = ref(false)
   const edited = ref<InvoiceLine>()
@@ -38,9 +38,9 @@ export function useDraft(entry: Entry, isNew: boolean) {
   function start(): void {
     const hasNewGoods = takeFromInvoiceAddGoods()
     if (isElectronic(form)) void postSmsOpenStatus()
-    if (isNew) void goods.loadAndFill()
+    if (origin !== 'kept') void goods.loadAndFill()
     else {
-      if (mode.isNegative) trace(mode, '负数发票formData1', JSON.stringify(form))
+      if (isNegativeForm(form)) trace(mode, '负数发票formData1', JSON.stringify(form))
       void rates.getSqsl()
       if (hasNewGoods) void goods.load()
       else goods.takeHeld()
@@ -54,7 +54,7 @@ export function useDraft(entry: Entry, isNew: boolean) {
 
   function pick(picked: GoodsRecord): void {
     // The picker can still be tapped while it slides away.
-    if (isPicking.value) setLines(form, mode, [...form.groups, pickedLine(picked, mode.isNegative)])
+    if (isPicking.value) setLines(form, mode, [...form.groups, pickedLine(picked, isNegativeForm(form))])
     isPicking.value = false
   }
 
@@ -84,7 +84,7 @@ export function useDraft(entry: Entry, isNew: boolean) {
     hasReceiver: needsReceiver(mode),
     total: computed(() => toDecimal2(mode.requested ?? (form.hjje || mode.kpje)) || '0.00'),
     tax: computed(() => form.hjse || '0.00'),
-    offersRetry: computed(() => goods.isFillMissing && !form.groups.length),
+    offersRetry: computed(() => goods.isMissing && !form.tzdbh && (origin === 'prefilled' || !form.groups.length)),
     isTotalOff: computed(() => form.groups.length > 0 && differsFrom(mode.requested, form)),
     start,
     showGoodsList,

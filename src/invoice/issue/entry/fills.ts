@@ -1,18 +1,25 @@
-import { issuerNames } from '@/invoice/config/issuerNames'
 // A new form, and what an earlier invoice or a buyer's application puts into it.
+import { issuerNames } from '@/invoice/config/issuerNames'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { buyerTaxId, linesOf, namesOf } from '@/invoice/records/invoiceRecord'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { CommonTools } from '@/services/CommonTools'
-import { isTaxOfficeUser, seller } from '@/session/user'
-import type { InvoiceForm } from '../form/invoiceForm'
-import { copiedLines, negativeLines } from '../form/storedLines'
-import { rememberBuyerDetails } from './buyer/buyerDetails'
+import { is, isTaxOfficeUser, seller } from '@/session/user'
+import { textOf } from '@/ui/text'
+import { isNegativeForm, type InvoiceForm } from '../form/invoiceForm'
+import { copiedLines, keptLines, negativeLines } from '../form/storedLines'
+import { rememberBuyerDetails, rememberCopiedContact } from './buyer/buyerDetails'
 import { setLines } from './lines/formLines'
 import type { EntryParams, Mode, SourceRecord } from './mode'
 
-export function initParams({ fplxdm = '', order_no = '', order_type = '' }: EntryParams): InvoiceForm {
+/** Whether the screen reverses an invoice, or edits a negative pre-application. */
+function opensNegative({ isEdit }: Mode, { kpje, copyInvoiceInfo: record }: EntryParams): boolean {
+  return isEdit && record ? is(record.kplx, '1') || Number(record.je) < 0 : Number.parseFloat(kpje ?? '') < 0
+}
+
+export function initParams(mode: Mode, params: EntryParams): InvoiceForm {
+  const { fplxdm = '', order_no = '', order_type = '' } = params
   const { unionMerchantId = '', xsfmc = '', xsfnsrsbh } = seller()
   const { device = '', devicetype } = storedDevice()
   const { skr, fhr, kpr } = issuerNames()
@@ -24,7 +31,7 @@ export function initParams({ fplxdm = '', order_no = '', order_type = '' }: Entr
     qdbz: 0,
     fplxdm,
     unionMerchantId,
-    kplx: '0',
+    kplx: opensNegative(mode, params) ? '1' : '0',
     bz: '',
     skr,
     fhr,
@@ -62,10 +69,11 @@ function takeBuyer(form: InvoiceForm, record: SourceRecord): void {
   for (const field of ['ghdwmc', 'ghdwsbh', 'ghdwdzdh', 'ghdwyhzh', 'sprsjh'] as const)
     if (buyer[field]) form[field] = String(buyer[field])
   rememberBuyerDetails(form)
+  rememberCopiedContact(form)
 }
 
 /** The negative invoice. */
-export function initMinus(form: InvoiceForm, mode: Mode, params: EntryParams): void {
+function initMinus(form: InvoiceForm, mode: Mode, params: EntryParams): void {
   const record = params.minuInvoiceInfo
   if (!record || !record.fpdm || !record.fphm) traceMissingOriginal(mode, params)
   if (!record) return
@@ -74,22 +82,36 @@ export function initMinus(form: InvoiceForm, mode: Mode, params: EntryParams): v
   form.yfphm = record.fphm || params.fphm || ''
   form.yfpdm = record.fpdm || params.fpdm || ''
   form.yhlx = '0'
-  setLines(form, mode, negativeLines(namedLines(record), record.fplxdm ?? mode.fplxdm))
+  setLines(form, mode, negativeLines(namedLines(record), record.fplxdm ?? mode.fplxdm, mode.isOil))
 }
 
 /** A copy, the edit of a pre-application, or the invoice for a buyer's application. */
-export function fillCopy(form: InvoiceForm, mode: Mode, record: SourceRecord): void {
+function fillCopy(form: InvoiceForm, mode: Mode, record: SourceRecord): void {
   const { bz, fpqqlsh, status, kvAppId, fpqqlsh_3rd, kvSeq } = record
   takeBuyer(form, record)
   if (bz) form.bz = bz
   if (mode.isEdit) Object.assign(form, { fpslh: fpqqlsh, status })
   if (mode.takesApplications && 'kvAppId' in record) Object.assign(form, { kvAppId, fpqqlsh_3rd, kvSeq })
   form.yhlx = '0'
-  setLines(form, mode, copiedLines(namedLines(record), record.fplxdm ?? mode.fplxdm))
+  if (isNegativeForm(form))
+    for (const field of ['yfpdm', 'yfphm', 'tzdbh'] as const) form[field] = textOf(record[field])
+  const build = isNegativeForm(form) ? keptLines : copiedLines
+  setLines(form, mode, build(namedLines(record), record.fplxdm ?? mode.fplxdm))
 }
 
 /** An ordinary invoice in place of a self-service invoice, which is always electronic. */
-export function fillConversion(form: InvoiceForm, mode: Mode, record: SourceRecord): void {
+function fillConversion(form: InvoiceForm, mode: Mode, record: SourceRecord): void {
   Object.assign(form, { yfphm: record.fphm ?? '', yfpdm: record.fpdm ?? '', yhlx: '0' })
   setLines(form, mode, copiedLines(linesOf(record), TYPE.electronic))
+}
+
+/** Fills a new form from the record that the screen was opened with, and tells whether there is one. */
+export function prefill(form: InvoiceForm, mode: Mode, params: EntryParams): boolean {
+  const { invoiceDetailInfo, copyInvoiceInfo } = params
+  params.invoiceDetailInfo = undefined
+  if (invoiceDetailInfo) fillConversion(form, mode, invoiceDetailInfo)
+  else if (copyInvoiceInfo) fillCopy(form, mode, copyInvoiceInfo)
+  else if (isNegativeForm(form)) initMinus(form, mode, params)
+  else return false
+  return true
 }

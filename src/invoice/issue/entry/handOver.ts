@@ -1,8 +1,11 @@
 import { returnCode } from '@/invoice/gateway/returnCode'
+import { leftAfterReversals } from '@/invoice/records/invoiceRecord'
 import { SERVER_ENV } from '@/services/configuration'
 import { isNingboUser } from '@/session/user'
+import { amountText, centsOf } from '@/ui/amounts'
 import { go } from '@/ui/navigation'
 import { askConfirm, NOTICE, showAlert } from '@/ui/popups'
+import { isNegativeForm } from '../form/invoiceForm'
 import { buyerProblem, differsFrom, issuersProblem, linesProblem, receiverProblem } from './checks'
 import type { Entry } from './entry'
 import { traceMissingOriginal } from './fills'
@@ -32,15 +35,20 @@ export async function goInvoiceDetail(entry: Entry, isSmsOpen: boolean, showGood
   // A bad line blocks the hand-over, but the checks behind it still have their say.
   const ofLines = linesProblem(form.groups, mode.isOil)
   const toldOfLines = ofLines && tell(ofLines)
-  const isAccepted = await acceptsTotalOrIssuers(entry)
+  const isAccepted = (await acceptsTotal(entry)) && (await acceptsIssuers(entry))
   await toldOfLines
   if (isAccepted && !ofLines && entry.isShown()) goInvoice(entry)
 }
 
-/** Whoever is asked about the total isn't held up by the issuer names. */
-async function acceptsTotalOrIssuers({ form, mode }: Entry): Promise<boolean> {
+async function acceptsTotal({ form, mode, params }: Entry): Promise<boolean> {
   if (differsFrom(mode.requested, form))
     return askConfirm(`合计金额与商品累计金额不一致，是否以商品累计金额${form.hjje}元开票？`, WORDING)
+  const left = leftAfterReversals(params.minuInvoiceInfo || {})
+  if (left === undefined || -centsOf(form.hjje) <= left) return true
+  return askConfirm(`原发票仅剩${amountText(left)}元可冲红，是否继续？`, WORDING)
+}
+
+async function acceptsIssuers({ form }: Entry): Promise<boolean> {
   const problem = issuersProblem(form, isNingboUser())
   if (problem) await tell(problem)
   return !problem
@@ -48,7 +56,7 @@ async function acceptsTotalOrIssuers({ form, mode }: Entry): Promise<boolean> {
 
 function goInvoice({ form, mode, params }: Entry): void {
   params.copyInvoiceInfo = undefined
-  if (mode.isNegative && !(form.yfpdm && form.yfphm)) traceMissingOriginal(mode, params)
+  if (isNegativeForm(form) && !(form.yfpdm && form.yfphm)) traceMissingOriginal(mode, params)
   const { isCodeInvoice, isEditInvoice } = params
   void go('invoicingNew', { isCodeInvoice, isEditInvoice, invoiceParams: form, datestamp: Date.now() })
 }

@@ -6,7 +6,7 @@ import { back, onEnter, screens, viewKey } from '@/ui/navigation'
 import { once } from '@/ui/waiting'
 import { dropForm, formData1, holdForm, resumeForm } from '../form/invoiceForm'
 import { useDraft } from './draft'
-import { initMinus, initParams } from './fills'
+import { initParams, prefill } from './fills'
 import { modeOf, noticeOf, titleOf, type EntryParams } from './mode'
 
 /** The entry screen, under both of its states. It is built anew at every showing; the form outlives it. */
@@ -22,11 +22,11 @@ export function invoiceJuanCtrl() {
     const kept = resumeForm(visit)
     const { device } = storedDevice()
     if (!device) return undefined
-    const form = kept?.jsbh === device ? kept : holdForm(visit, initParams(params))
-    if (form !== kept && mode.isNegative) initMinus(form, mode, params)
+    const form = kept?.jsbh === device ? kept : holdForm(visit, initParams(mode, params))
+    const origin = form === kept ? 'kept' : prefill(form, mode, params) ? 'prefilled' : 'empty'
     const isHeld = () => formData1.value === form
     const isShown = () => isHeld() && isMounted && screens.current === visit
-    return useDraft({ form, mode, params, isHeld, isShown }, form !== kept)
+    return useDraft({ form, mode, params, isHeld, isShown }, origin)
   }
   const draft = openForm()
 

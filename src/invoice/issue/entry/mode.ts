@@ -34,9 +34,8 @@ export function modeOf(state: string, { fplxdm = '', kpje = '', tspz = '', ...pa
     fplxdm,
     kpje,
     tspz,
-    /** The amount of the payment or order, which the goods should come to. */
+    /** The amount of the payment, order or application, which the goods should come to. */
     requested: intKpje > 0 ? intKpje : undefined,
-    isNegative: intKpje < 0,
     isSelfService: params.isCodeInvoice === 'true',
     isEdit: params.isEditInvoice === 'true',
     isOil: tspz === REFINED_OIL,

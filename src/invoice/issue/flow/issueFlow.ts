@@ -46,6 +46,7 @@ async function run(job: Job): Promise<void> {
       job.request.fpqqlsh = step.earlier.serial
       return send(job)
     case 'approve':
+      job.onHeld?.(step.earlier.serial!)
       return approve(job, step.earlier)
     case 'follow':
       return poll(job, step.earlier, job.rules().overlay, step.record)
@@ -77,6 +78,7 @@ async function send(job: Job, ownOverlay?: string): Promise<void> {
   sendings.setSerial(sending, textOf(isHeld ? errmsg || errormsg : fpqqlsh))
   if (answer.outcome === 'done') accept(job, sending, answer.reply)
   if (!sending.serial) return fail({ outcome: 'lost', text: '' })
+  if (isHeld) job.onHeld?.(sending.serial)
   if (!sameSession()) return
   return isHeld ? approve(job, sending, textOf(errormsg)) : poll(job, sending, overlay)
 }

@@ -61,6 +61,8 @@ export interface IssueJob {
   dropSerial?: () => void
   /** Called once for each request that the back end accepted. */
   onAccepted?: () => void
+  /** Called when the invoice turns out to be held over the limit, before anybody is asked to approve it. */
+  onHeld?: (serial: string) => void
   /** Failures, `accepted` and `held` have been told to the user by then; the other outcomes haven't. */
   onResult: (result: IssueResult) => void
 }

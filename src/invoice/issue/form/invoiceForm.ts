@@ -33,7 +33,7 @@ export interface InvoiceLine {
   jldw?: string
   /** The rates that the goods code allows, joined by "、". */
   kysl?: string
-  /** Net price and net amount of a reversed line. They are sent as they are, until the line is edited. */
+  /** Net price and net amount of a reversed line. They are sent as they are, until its figures are edited. */
   fsdj?: Amount
   fsje?: Amount
   /** As in the goods record: code, sub-code, whether its price includes tax, and the preferential policy. */
@@ -59,7 +59,7 @@ export interface InvoiceForm {
   qdbz: number
   fplxdm: string
   unionMerchantId: Code
-  /** "1" a negative invoice. */
+  /** "1" a negative invoice. It is set when the form is made; read it with {@link isNegativeForm}. */
   kplx: '0' | '1'
   /** Remark. */
   bz: string
@@ -108,6 +108,8 @@ export interface InvoiceForm {
   kvSeq?: Code
 }
 
+export const isNegativeForm = ({ kplx }: Pick<InvoiceForm, 'kplx'>) => kplx === '1'
+
 /** The form of the entry screen that was shown last. It is reactive. */
 export const formData1 = shallowRef<InvoiceForm>()
 
@@ -126,6 +128,8 @@ export function resumeForm(opening: object): InvoiceForm | undefined {
   lastOpening = opening
   return (formData1.value = forms.get(opening))
 }
+
+export const isFormOf = (opening: object, form: InvoiceForm) => forms.get(opening) === form
 
 export function dropForm(): void {
   if (lastOpening) forms.delete(lastOpening)

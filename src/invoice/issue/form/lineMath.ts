@@ -1,7 +1,7 @@
 // There are two roundings, and the tax office's cent depends on which is used. `toDecimal2` and its like scale and round
 // halves upward: 1.115 gives "1.12". `toFixed` rounds the exact double: "1.11".
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
-import { PercentValue, toDecimal2, toDecimal3, toDecimal6 } from '@/ui/amounts'
+import { amountText, centsOf, PercentValue, toDecimal2, toDecimal3, toDecimal6 } from '@/ui/amounts'
 import { textOf } from '@/ui/text'
 import type { Amount, InvoiceLine } from './invoiceForm'
 
@@ -66,11 +66,12 @@ const NOT_SENT = 'zkelectgroodsobj fsdj fsje jldw jsbh nsrsbh kysl pid mrz _xh l
 
 function netLine(line: InvoiceLine, fplxdm: string): IssuedLine {
   const sent: IssuedLine = JSON.parse(JSON.stringify(line))
-  const { dj = '', je, sl, spsl, fsdj, fsje } = line
+  const { dj = '', je, se, sl, spsl, fsdj, fsje } = line
   if (isRoll(fplxdm)) Object.assign(sent, { hsdj: dj, hsje: je })
   else {
     sent.dj = fsdj ?? (isEmpty(spsl) || isEmpty(dj) ? dj : withoutTax(dj, sl).toFixed(10))
-    sent.je = fsje ?? withoutTax(je, sl).toFixed(2)
+    // Rounded each on its own, net amount and tax can come to a cent more than the amount.
+    sent.je = fsje ?? amountText(centsOf(je) - centsOf(se))
   }
   if (line.jldw !== undefined) sent.dw = unitOf(line)
   if (Number(line.fphxz) === 1) Object.assign(sent, { dj: '', hsdj: '', dw: '', ggxh: '', spsl: '' })

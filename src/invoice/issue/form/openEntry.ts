@@ -4,7 +4,7 @@ import { go } from '@/ui/navigation'
 /** How the entry screen is opened. A record's `groups` may be JSON text or a list. */
 export interface EntryOpening {
   fplxdm: string
-  /** The amount of a payment or an order, or "-" and the total of the invoice to reverse. */
+  /** The amount of a payment, an order or an application, or "-" and the total of the invoice to reverse. */
   kpje?: Code | null
   order_no?: string | null
   /** "trans" a payment, "order" a take-out order. */

@@ -1,5 +1,5 @@
-import { toDecimal2, toDecimal6 } from '@/ui/amounts'
 // Turns the lines of an issued invoice, which are net of tax, back into lines of a form.
+import { amountText, centsOf, toDecimal2, toDecimal6 } from '@/ui/amounts'
 import { textOf } from '@/ui/text'
 import type { Amount, InvoiceLine } from './invoiceForm'
 import { amountOf, isEmpty, isRoll, minus, shortName, sum, taxOf, toPrice, withTax, type IssuedLine } from './lineMath'
@@ -26,54 +26,87 @@ function rebuild(stored: readonly IssuedLine[], build: Build): InvoiceLine[] {
   return lines
 }
 
-const grossAmount = (line: InvoiceLine, roll: boolean) => (roll ? sum(line.hsje) : sum(line.je, line.se))
 const grossPrice = ({ dj, sl }: InvoiceLine) => (isEmpty(dj) ? '' : toDecimal6(withTax(dj, sl)))
 
-/** Without the noise that adding doubles leaves. */
-const cents = (value: number) => Number(value.toFixed(2))
-
-const negated = (value: Amount | undefined) => (isEmpty(value) ? '' : `-${value}`)
-const perUnit = (amount: number, spsl: Amount | undefined, decimals: number) =>
-  isEmpty(spsl) ? '' : (amount / Number(spsl)).toFixed(decimals)
-
-/** Price, negative quantity and negative amount; `whole` is the amount of a line that lacks a price or a quantity. */
-function reversed(line: InvoiceLine, dj: Amount, whole: number) {
-  const spsl = negated(line.spsl)
-  return { dj, spsl, je: isEmpty(dj) || isEmpty(spsl) ? minus(cents(whole)) : amountOf(dj, spsl) }
+/** The stored cents of a line, less those of its discount line. Price × quantity can give another amount. */
+function storedCents(roll: boolean, ...lines: (InvoiceLine | undefined)[]) {
+  let [gross, tax] = [0, 0]
+  for (const line of lines) {
+    if (!line) continue
+    gross += roll && !isEmpty(line.hsje) ? centsOf(line.hsje) : centsOf(line.je) + centsOf(line.se)
+    tax += centsOf(line.se)
+  }
+  return { gross, tax, net: gross - tax }
 }
 
-/** One negative line in place of a discounted line and its discount line, which come to `amount`. */
-const merged = (line: InvoiceLine, discount: InvoiceLine, amount: number, decimals: number): InvoiceLine => ({
+/** Keeps the digits as they are written. */
+const negated = (value: Amount | undefined) => (isEmpty(value) ? '' : `-${value}`.replace(/^--/, ''))
+
+const perUnit = (cents: number, spsl: Amount | undefined, decimals: number) =>
+  isEmpty(spsl) ? '' : (cents / 100 / Number(spsl)).toFixed(decimals)
+
+/** Decimal text on a line with a price and a quantity, a plain number on any other. */
+const amountFor = (cents: number, dj: Amount | undefined, spsl: Amount | undefined) =>
+  isEmpty(dj) || isEmpty(spsl) ? cents / 100 : amountText(cents)
+
+/** One line with exactly the stored amounts, in place of a line and its discount line. */
+function exactLine(line: InvoiceLine, discount: InvoiceLine | undefined, roll: boolean): InvoiceLine {
+  const { gross, tax, net } = storedCents(roll, line, discount)
+  const hasQuantity = !isEmpty(line.spsl)
+  const price = roll ? (line.hsdj ?? '') : hasQuantity ? grossPrice(line) : ''
+  const netPrice = hasQuantity ? (line.dj ?? '') : ''
+  const dj = discount ? perUnit(gross, line.spsl, roll ? 3 : 6) : price
+  return {
+    ...line,
+    fphxz: 0,
+    dj,
+    je: amountFor(gross, dj, line.spsl),
+    se: tax / 100,
+    ...(discount && { spzk: '0' }),
+    ...(!roll && { fsdj: discount ? perUnit(net, line.spsl, 10) : netPrice, fsje: net / 100 }),
+  }
+}
+
+const withOppositeSigns = (line: InvoiceLine): InvoiceLine => ({
   ...line,
-  ...reversed(line, perUnit(amount, line.spsl, decimals), amount),
-  se: minus(toDecimal2(sum(line.se, discount.se))),
-  fphxz: 0,
-  spzk: '0',
+  spsl: negated(line.spsl),
+  je: amountFor(centsOf(minus(line.je)), line.dj, line.spsl),
+  se: minus(line.se),
+  ...(line.fsje !== undefined && { fsje: minus(line.fsje) }),
 })
 
-/** The lines of a negative invoice, with tax. `fplxdm` is the type of the invoice that is reversed. */
-export function negativeLines(stored: readonly IssuedLine[], fplxdm: string): InvoiceLine[] {
+/** A cent, and the noise of multiplying doubles. */
+const PRICE_TOLERANCE = 0.01 + 1e-7
+
+const isPriceOff = ({ dj, spsl, je }: InvoiceLine) =>
+  !isEmpty(dj) && !isEmpty(spsl) && Math.abs(Number(dj) * Number(spsl) - Number(je)) > PRICE_TOLERANCE
+
+/**
+ * The lines of a negative invoice, with tax. `fplxdm` is the type of the invoice that is reversed. A roll line whose
+ * amount no price of 3 decimals gives goes without price and quantity, unless it is refined oil, which needs them.
+ */
+export function negativeLines(stored: readonly IssuedLine[], fplxdm: string, isOil = false): InvoiceLine[] {
   const roll = isRoll(fplxdm)
   return rebuild(stored, (line, discount) => {
-    if (!discount) {
-      const dj = roll ? (line.hsdj ?? '') : isEmpty(line.spsl) ? '' : grossPrice(line)
-      return { ...line, ...reversed(line, dj, grossAmount(line, roll)), se: minus(line.se) }
-    }
-    const net = sum(line.je, discount.je)
-    return {
-      ...merged(line, discount, grossAmount(line, roll) + grossAmount(discount, roll), roll ? 3 : 6),
-      ...(!roll && { fsdj: perUnit(net, line.spsl, 10), fsje: minus(cents(net)) }),
-    }
+    const reversed = withOppositeSigns(exactLine(line, discount, roll))
+    return roll && !isOil && isPriceOff(reversed) ? { ...reversed, dj: '', spsl: '' } : reversed
   })
 }
 
+/** The lines of a negative pre-application that is edited: with tax, and with their stored signs and amounts. */
+export const keptLines = (stored: readonly IssuedLine[], fplxdm: string) =>
+  rebuild(stored, (line, discount) => exactLine(line, discount, isRoll(fplxdm)))
+
 /** The lines of a red-letter sheet: negative, and net of tax. */
 export const sheetLines = (stored: readonly IssuedLine[]) =>
-  rebuild(stored, (line, discount) =>
-    discount
-      ? merged(line, discount, sum(line.je, discount.je), 6)
-      : { ...line, spsl: negated(line.spsl), je: negated(line.je), se: negated(line.se) },
-  )
+  rebuild(stored, (line, discount) => {
+    const roll = isEmpty(line.je)
+    const spsl = negated(line.spsl)
+    if (!discount && !roll) return { ...line, spsl, je: negated(line.je), se: negated(line.se) }
+    const { net, tax } = storedCents(roll, line, discount)
+    const dj = perUnit(net, line.spsl, 6)
+    return { ...line, fphxz: 0, dj, spsl, je: amountFor(minus(net), dj, spsl), se: minus(tax / 100), spzk: '0' }
+  })
 
 const copiedRollLine: Build = (line, discount) => {
   const orNone = (value: Amount | undefined) => (isEmpty(value) ? (discount ? '0.00' : '') : value)
@@ -92,6 +125,12 @@ const copiedLine: Build = (line, discount) => {
   return { ...copy, zkelectgroodsobj: { ...rest, je: toDecimal2(sum(discount.je, discount.se)) } }
 }
 
+/** An invoice from another program has the discount line, but not the percentage that the line editor works with. */
+function withPercentage(line: InvoiceLine): InvoiceLine {
+  const { spzk, je, zkelectgroodsobj: discount } = line
+  return discount && !Number(spzk) ? { ...line, spzk: toDecimal6((100 * minus(discount.je)) / Number(je)) } : line
+}
+
 /** The lines of a copy, an edit or a conversion: with tax, and with their discounts attached. */
 export const copiedLines = (stored: readonly IssuedLine[], fplxdm: string) =>
   rebuild(stored, (line, discount) => {
@@ -99,4 +138,4 @@ export const copiedLines = (stored: readonly IssuedLine[], fplxdm: string) =>
     if (isRoll(fplxdm) && (!isEmpty(line.hsje) || isEmpty(line.je))) return copiedRollLine(line, discount)
     const copy = copiedLine(line, discount)
     return { ...copy, dj: toPrice(copy.dj, fplxdm) }
-  })
+  }).map(withPercentage)

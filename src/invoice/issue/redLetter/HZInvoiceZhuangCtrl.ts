@@ -5,7 +5,7 @@ import { returnCode } from '@/invoice/gateway/returnCode'
 import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { askToLeaveWithoutDevice } from '@/invoice/home/prompts'
-import { openNegativeEntry } from '@/invoice/records/openInvoice'
+import { reverseInvoice } from '@/invoice/records/reverseInvoice'
 import { pendingPrint } from '@/state/pendingPrint'
 import type { Fact } from '@/ui/Facts.vue'
 import { passes } from '@/ui/forms/formRules'
@@ -48,7 +48,7 @@ async function HZXXBSC(sheet: RedLetterSheet, invoice: ReversedInvoice): Promise
   if (answer.outcome !== 'done') return
   const xxdbh = textOf(answer.reply.xxdbh).trim()
   const goesOn = await askConfirm(textOf(answer.reply.xxbztms), { title: NOTICE, personal: true })
-  if (goesOn && xxdbh) await openNegativeEntry(invoice, { xxdbh })
+  if (goesOn && xxdbh) await reverseInvoice(invoice, { xxdbh })
 }
 
 const fact = (label: string, value?: string): Fact => ({ label, value, missing: '' })

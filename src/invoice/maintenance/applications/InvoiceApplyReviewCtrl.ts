@@ -15,7 +15,7 @@ import { askConfirm, NOTICE, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { prepare, type Application } from './application'
 import { applicationForm } from './applicationForm'
-import { isInvoiced, resendInvoicedReports } from './invoicedReports'
+import { invoicedSeqs, repeatRefusedReports, settleInvoicedReports } from './invoicedReports'
 
 const PAGE_SIZE = 20
 const WAITING = '0'
@@ -30,22 +30,21 @@ const employeeStore = () => (isEmployee() && getUnionStoreId()) || ''
 
 async function fetchPage(query: Query, page: number, wanted: () => boolean): Promise<Answer<Page<Application>>> {
   const sameSession = thisSession()
-  if (page === 1) await resendInvoicedReports()
+  if (page === 1) await settleInvoicedReports()
   if (!sameSession() || !wanted()) return { outcome: 'dropped' }
   const place = { merchantId: getMerchantId(), page, pageSize: PAGE_SIZE, applyStatus: WAITING }
-  return askBackEnd(
+  // A report that is accepted while the list is on its way comes too late for that list.
+  const invoicedBefore = invoicedSeqs()
+  const answer = await askBackEnd(
     InvoiceService.hasAppliedList,
     { ...place, storeId: employeeStore(), ghdwmc: query.ghdwmc, ...query.range },
-    {
-      wanted,
-      read: ({ data, totalCount }) => ({
-        rows: asList(data)
-          .filter(({ seq }) => !isInvoiced(seq))
-          .map(prepare),
-        count: Number(totalCount),
-      }),
-    },
+    { wanted, read: ({ data, totalCount }) => ({ rows: asList(data).map(prepare), count: Number(totalCount) }) },
   )
+  if (answer.outcome !== 'done') return answer
+  const { rows, count } = answer.reply
+  const invoiced = [...invoicedBefore, ...invoicedSeqs()]
+  repeatRefusedReports(rows.map(({ seq }) => seq))
+  return { outcome: 'done', reply: { rows: rows.filter(({ seq }) => !invoiced.includes(String(seq))), count } }
 }
 
 const fetchDevice = () =>
@@ -80,7 +79,8 @@ export function InvoiceApplyReviewCtrl() {
     const fplxdm = application.fplxdm || (await chooseApplicationType())
     if (!fplxdm) return
     const copyInvoiceInfo = applicationForm(application, fplxdm)
-    await openEntry({ fplxdm, copyInvoiceInfo, tspz: copyInvoiceInfo.tspz }, 'invoiceIssued')
+    const kpje = Number(application.totalJe) > 0 ? application.totalJe : undefined
+    await openEntry({ fplxdm, kpje, copyInvoiceInfo, tspz: copyInvoiceInfo.tspz }, 'invoiceIssued')
   })
 
   const remove = once(

@@ -1,35 +1,51 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { hasResult, isDead } from '@/invoice/issue/flow/issueStatus'
+import { recordIn } from '@/invoice/records/invoiceRecord'
 import { always } from '@/services/ask'
 import { ownRecord } from '@/session/ownRecord'
 import { getMerchantId, isOtherMerchant, type Code } from '@/session/user'
 
 /** Tells the merchant centre which invoice settled a buyer's application. */
-export interface InvoicedReport {
+interface InvoicedReport {
   merchantId: Code | undefined
   seq: Code | undefined
   fpqqlsh_3rd: string | undefined
 }
 
-/** The list of applications waits for a retry, so it is given up sooner than other requests. */
+interface KeptReport extends InvoicedReport {
+  /** The invoice is held over the limit under this serial number, and the report waits for its result. */
+  serial?: string
+  /** The merchant centre has refused the report. */
+  isRefused?: true
+}
+
+type Owner = Code | undefined
+
+/** The list of applications waits for these requests, so they are given up sooner than others. */
 const TIMEOUT_MS = 10_000
 
-/** The reports that the merchant centre hasn't answered, by `seq`. */
-const unanswered = ownRecord<Record<string, InvoicedReport>>('unsentApplyStateSync')
+/** The reports that the merchant centre hasn't accepted, by `seq`. Their applications are hidden. */
+const kept = ownRecord<Record<string, KeptReport>>('unsentApplyStateSync')
 const underWay = new Map<string, Promise<void>>()
 
-function send(report: InvoicedReport, owner: Code | undefined): Promise<void> {
-  const seq = String(report.seq)
+const keep = (report: KeptReport, owner: Owner) => kept.set({ ...kept.get(owner), [String(report.seq)]: report }, owner)
+
+function discard({ seq }: KeptReport, owner: Owner): void {
+  const { [String(seq)]: _, ...rest } = kept.get(owner)
+  kept.set(rest, owner)
+}
+
+function send({ merchantId, seq, fpqqlsh_3rd }: KeptReport, owner: Owner): Promise<void> {
+  const report = { merchantId, seq, fpqqlsh_3rd }
   const key = `${owner} ${seq}`
   const request =
     underWay.get(key) ??
-    askBackEnd(InvoiceService.applyInvoiceStateSync, { ...report }, { wanted: always, timeout: TIMEOUT_MS }).then(
+    askBackEnd(InvoiceService.applyInvoiceStateSync, report, { wanted: always, timeout: TIMEOUT_MS }).then(
       ({ outcome }) => {
         underWay.delete(key)
-        if (outcome === 'lost') return
-        const rest = unanswered.get(owner)
-        delete rest[seq]
-        unanswered.set(rest, owner)
+        if (outcome === 'done') discard(report, owner)
+        if (outcome === 'refused') keep({ ...report, isRefused: true }, owner)
       },
     )
   underWay.set(key, request)
@@ -37,18 +53,47 @@ function send(report: InvoicedReport, owner: Code | undefined): Promise<void> {
 }
 
 /**
- * Marks an application as invoiced. The report is stored until it is answered. `owner` is the `getMerchantId()` of
+ * Marks an application as invoiced. The report is stored until it is accepted. `owner` is the `getMerchantId()` of
  * the account that issued, which may have signed out since: under another merchant the report waits for its return.
  */
 export async function reportInvoiced(report: InvoicedReport, owner = getMerchantId()): Promise<void> {
-  unanswered.set({ ...unanswered.get(owner), [String(report.seq)]: report }, owner)
+  keep(report, owner)
   if (!isOtherMerchant(owner)) await send(report, owner)
 }
 
-/** Retries the signed-in merchant's reports that were lost. */
-export async function resendInvoicedReports(): Promise<void> {
-  await Promise.all(Object.values(unanswered.get()).map((report) => send(report!, getMerchantId())))
+/**
+ * Keeps the report of an invoice that is held over the limit. Another phone may approve and issue it, and the invoice's
+ * record needn't name the application, so only this phone can report it.
+ */
+export const reportWhenIssued = (report: InvoicedReport, serial: string, owner: Owner) =>
+  keep({ ...report, serial }, owner)
+
+async function followHeld({ serial, ...report }: KeptReport, owner: Owner): Promise<void> {
+  const answer = await askBackEnd(InvoiceService.query, serial!, {
+    read: recordIn,
+    timeout: TIMEOUT_MS,
+    wanted: () => kept.get(owner)[String(report.seq)]?.serial === serial,
+  })
+  if (answer.outcome !== 'done' || !answer.reply) return
+  if (hasResult(answer.reply)) await reportInvoiced(report, owner)
+  else if (isDead(answer.reply)) discard(report, owner)
 }
 
-/** Whether an application is invoiced although the merchant centre may still list it. */
-export const isInvoiced = (seq: Code) => String(seq) in unanswered.get()
+/** Retries the signed-in merchant's reports that were lost, and asks what became of the held invoices. */
+export async function settleInvoicedReports(): Promise<void> {
+  const owner = getMerchantId()
+  const open = Object.values(kept.get()).filter((report): report is KeptReport => !!report && !report.isRefused)
+  await Promise.all(open.map((report) => (report.serial ? followHeld(report, owner) : send(report, owner))))
+}
+
+/** Repeats the refused reports of these applications, which the merchant centre still lists. */
+export function repeatRefusedReports(listed: Code[]): void {
+  const reports = kept.get()
+  for (const seq of listed) {
+    const report = reports[String(seq)]
+    if (report?.isRefused) void send(report, getMerchantId())
+  }
+}
+
+/** The `seq`s of the applications that have an invoice, although the merchant centre may still list them. */
+export const invoicedSeqs = () => Object.keys(kept.get())

@@ -62,7 +62,8 @@ function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: S
 
   return [
     // Type and amount
-    [!isSpecial && isNegative(record), 'off', 'negativeInvoice', 'copyInvoice'],
+    [isNegative(record), 'off', 'copyInvoice'],
+    [!isSpecial && isNegative(record), 'off', 'negativeInvoice'],
     [isSpecial && !isNBGXUser, 'off', 'negativeInvoice'],
     [isSpecial && status(STATUS.issued, STATUS.printed) && xxdbh, 'on', 'negativeInvoice'],
     [isSpecial && status(STATUS.issued, STATUS.printed) && isNegative(record), 'off', 'negativeInvoice'],
@@ -75,7 +76,7 @@ function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: S
       'cancellationInvoice',
     ],
     [!status(STATUS.failed), 'off', 'reInvoice'],
-    [status(STATUS.failed) && isNegative(record), 'off', 'reInvoice', 'copyInvoice'],
+    [status(STATUS.failed) && isNegative(record), 'off', 'reInvoice'],
 
     // Channel
     [isPreApplied, 'off', 'reprintInvoice', 'cancellationInvoice', 'negativeInvoice', 'reInvoice'],

@@ -10,12 +10,13 @@ import { showPCPrint } from '@/invoice/issue/print/terminalPrint'
 import { is, isNBGXUser, isVaziPlat } from '@/session/user'
 import { asVoided, hasStatus, linesOf, readLines, STATUS, withLinesAsText, type InvoiceRecord } from '../invoiceRecord'
 import { kindOf, openHeldInvoice } from '../openInvoice'
+import { isBeingReversed, wasReversed } from '../reverseInvoice'
 import { goodsHeadings, goodsRow } from '../shownRecord'
 import type { FooterButton } from '../templates/FooterButtons.vue'
 import { detailFacts } from './detailFacts'
 import { getEleInvoiceUrl } from './eInvoiceLink'
 import { BUTTONS, initButtons, type ButtonName } from './initButtons'
-import { isBeingReversed, minusInvoice, wasReversed } from './minusInvoice'
+import { minusInvoice } from './minusInvoice'
 import { obsoleteInvoice } from './obsoleteInvoice'
 import { patchInvoice } from './patchInvoice'
 import { reInvocie } from './reissue'
@@ -37,7 +38,7 @@ const openCopy = (record: InvoiceRecord, mode: { isCodeInvoice?: true; isEditInv
 const isSelfService = (record: InvoiceRecord) => hasStatus(record, STATUS.selfServiceWaiting, STATUS.selfServiceDone)
 
 export function invoiceDetailsViewCtrl(params: DetailParams) {
-  const { item, state, CodeUrl, hidesCardLink, show, initInvoiceDetail, refresh } = shownInvoice(params)
+  const { item, state, CodeUrl, hidesCardLink, show, initInvoiceDetail, refresh, whenCurrent } = shownInvoice(params)
   /** The invoice as it was before it was voided on this screen. Its other buttons stay. */
   const beforeVoid = shallowRef<InvoiceRecord>()
 
@@ -57,7 +58,7 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
     printCodeInvoice: (record) => handleReprintCodeInvoice(record, groups.value),
     reprintInvoice: (record) => patchInvoice(record, () => show({ ...item.value!, statusstr: '开具成功' })),
     cancellationInvoice: (record) => obsoleteInvoice(record, { onVoided, refresh }),
-    negativeInvoice: (record) => minusInvoice(record, params.xxdbh ?? ''),
+    negativeInvoice: () => whenCurrent(() => minusInvoice(item.value!, params.xxdbh ?? '')),
     reInvoice: (record) => reInvocie(record, show),
     copyInvoice: (record) => openCopy(record, isSelfService(record) ? { isCodeInvoice: true } : {}),
     editInvoice: (record) => openCopy(record, { isEditInvoice: true }),

@@ -5,6 +5,7 @@ import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { onEnter, paramsUpdater } from '@/ui/navigation'
 import { hasStatus, lacksStatus, recordIn, STATUS, type InvoiceRecord } from '../invoiceRecord'
+import { reloadOnReturn } from '../reloadOnReturn'
 import { isIrreversible } from './initButtons'
 import { detailLog, namesInvoice, type DetailParams } from './scene'
 
@@ -59,9 +60,12 @@ export function shownInvoice(params: DetailParams) {
     return answer.reply
   }
 
+  // An invoice that is named is loaded at every entry anyway.
+  const whenCurrent = reloadOnReturn(async () => namesInvoice(params) || (item.value && refresh()))
+
   if (namesInvoice(params)) onEnter(initInvoiceDetail)
   else if (params.record) show(params.record)
   else state.value = 'done'
 
-  return { item, state, CodeUrl, hidesCardLink, show, initInvoiceDetail, refresh }
+  return { item, state, CodeUrl, hidesCardLink, show, initInvoiceDetail, refresh, whenCurrent }
 }

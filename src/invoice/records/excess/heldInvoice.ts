@@ -3,6 +3,7 @@ import { shownHeldLine } from '@/invoice/issue/form/lineMath'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Fact } from '@/ui/Facts.vue'
 import {
+  buyerTaxId,
   hasStatus,
   isElectronic,
   isIssued,
@@ -33,6 +34,7 @@ export function heldInvoice(record: InvoiceRecord) {
     ...record,
     ...(device_id && { device_id }),
     ...(title && { title }),
+    ghdwsbh: buyerTaxId(record),
     zfzt: voidStateOf(record),
     groups: linesOf(record).map((line) => ({ ...line, ...shownHeldLine(line, record.fplxdm) })),
   }

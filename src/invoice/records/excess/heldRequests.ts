@@ -23,7 +23,7 @@ const logOf = (title: string, description: string, refer: Fields): Log => ({
 })
 
 /** Loads the invoice again. Resolves with nothing when no answer holds it. */
-async function goInvoiceDetail({ fpqqlsh, fpdm, fphm }: InvoiceRecord, show: Show, { alerts = false } = {}) {
+export async function goInvoiceDetail({ fpqqlsh, fpdm, fphm }: InvoiceRecord, show: Show, { alerts = false } = {}) {
   const text = '网络请求失败'
   const answer = await ask(AccountCenter.invoiceExcessDetail({ fpqqlsh }), {
     loading: true,

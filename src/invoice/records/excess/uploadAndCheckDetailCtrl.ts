@@ -7,11 +7,12 @@ import { showWeixinQRcode } from '@/invoice/issue/print/cardCode'
 import { toDecimal2 } from '@/ui/amounts'
 import { go, paramsUpdater } from '@/ui/navigation'
 import { isIssued, type InvoiceRecord } from '../invoiceRecord'
-import { openNegativeEntry } from '../openInvoice'
+import { reloadOnReturn } from '../reloadOnReturn'
+import { reverseInvoice } from '../reverseInvoice'
 import { goodsHeadings, goodsRow } from '../shownRecord'
 import type { FooterButton } from '../templates/FooterButtons.vue'
 import { actionsFor, heldFacts, heldInvoice, type HeldAction } from './heldInvoice'
-import { invalidInvoice, invoiceOperate } from './heldRequests'
+import { goInvoiceDetail, invalidInvoice, invoiceOperate } from './heldRequests'
 
 function goHome(): void {
   spbmObj.setter({})
@@ -34,6 +35,8 @@ export function uploadAndCheckDetailCtrl(params: { record?: InvoiceRecord }) {
 
   watchEffect(() => record.value && markAsSeen(record.value))
 
+  const whenCurrent = reloadOnReturn(async () => record.value && goInvoiceDetail(record.value, show))
+
   const invoiceIssue = () =>
     issueHeldInvoice(item.value!, (polled) => {
       show(polled)
@@ -45,7 +48,7 @@ export function uploadAndCheckDetailCtrl(params: { record?: InvoiceRecord }) {
     approve: { text: '审批通过', look: 'main', run: () => invoiceOperate(record.value!, 201, show) },
     issue: { text: '开票', look: 'main', run: invoiceIssue },
     void: { text: '作废发票', look: 'danger', run: () => invalidInvoice(record.value!, show) },
-    reverse: { text: '负数发票', run: () => openNegativeEntry(record.value!) },
+    reverse: { text: '负数发票', run: () => whenCurrent(() => reverseInvoice(record.value!)) },
   }
 
   return {

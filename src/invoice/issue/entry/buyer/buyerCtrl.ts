@@ -8,6 +8,7 @@ import { AliLogSrv } from '@/services/AliLogSrv'
 import { isFailure, showFailure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
+import { is } from '@/session/user'
 import { NOTICE } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'
@@ -50,6 +51,7 @@ export function buyerCtrl({ form, mode, isShown }: Entry) {
     const { ghdwmc } = form
     const answer = await askBackEnd(InvoiceService.queryNameNew, ghdwmc, {
       wanted: whileShown(newestSearch()),
+      done: ({ CODE }) => is(CODE, '200'),
       log: { title: '购货单位名称搜索失败', scene: mode.scene, refer: { ghdwmc }, level: 5, only: 'lost' },
     })
     if (answer.outcome === 'lost') showFailure(answer, NOTICE)

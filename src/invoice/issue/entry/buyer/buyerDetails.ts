@@ -1,10 +1,10 @@
+// The buyer's address, bank and contact: where they are looked up, and whose they are.
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { asList } from '@/services/backend/asList'
 import { isNingboUser } from '@/session/user'
-// The buyer's address and bank: where they are looked up, and whose they are.
 import { textOf } from '@/ui/text'
 import type { InvoiceForm } from '../../form/invoiceForm'
 
@@ -21,12 +21,25 @@ export function rememberBuyerDetails(form: InvoiceForm): void {
   filledIn.set(form, { ghdwmc, ghdwsbh, ghdwdzdh, ghdwyhzh })
 }
 
-/** Takes another buyer, who must never get the address and bank of the one before. */
+const copiedContacts = new WeakMap<InvoiceForm, Buyer & Pick<InvoiceForm, 'sprsjh'>>()
+
+/** The same for the contact, which no lookup fills in. */
+export function rememberCopiedContact(form: InvoiceForm): void {
+  const { ghdwmc, ghdwsbh, sprsjh } = form
+  copiedContacts.set(form, { ghdwmc, ghdwsbh, sprsjh })
+}
+
+/** Takes another buyer, who must never get the address, bank and contact of the one before. What was typed stays. */
 export function changeBuyer(form: InvoiceForm, buyer: Buyer): void {
   const before = filledIn.get(form)
   if (before && !isSameBuyer(before, buyer))
     for (const field of ['ghdwdzdh', 'ghdwyhzh'] as const)
       if (form[field].trim() === before[field].trim()) form[field] = ''
+  const copied = copiedContacts.get(form)
+  if (copied && !isSameBuyer(copied, buyer)) {
+    if (form.sprsjh.trim() === copied.sprsjh.trim()) form.sprsjh = ''
+    copiedContacts.delete(form)
+  }
   Object.assign(form, buyer)
 }
 

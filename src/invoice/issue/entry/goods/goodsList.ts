@@ -11,16 +11,15 @@ import { newInvoicePlat } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
 import { NOTICE } from '@/ui/popups'
 import type { Entry } from '../entry'
-import { fillConversion, fillCopy } from '../fills'
 import { setLines } from '../lines/formLines'
 import { defaultLine, merchantDefaults, storeDefaults, withReducedRate } from './goodsLines'
 
-/** The device's goods, and the lines that a new form gets once they have arrived. */
-export function useGoodsList({ form, mode, params, isHeld, isShown }: Entry, getSqsl: () => unknown) {
+/** The device's goods, and the default lines that an empty form gets once they have arrived. */
+export function useGoodsList({ form, mode, isHeld, isShown }: Entry, getSqsl: () => unknown, takesDefaults: boolean) {
   const goods = shallowReactive({
     list: [] as GoodsRecord[],
-    /** Whether the new form went without its lines, because the goods didn't arrive. */
-    isFillMissing: false,
+    /** Whether the goods for a new form didn't arrive. */
+    isMissing: false,
     takeHeld,
     load,
     loadAndFill,
@@ -45,13 +44,9 @@ export function useGoodsList({ form, mode, params, isHeld, isShown }: Entry, get
   }
 
   async function loadAndFill(): Promise<void> {
-    goods.isFillMissing = false
-    if (!(await withLoading('商品编码请求中...', load))) goods.isFillMissing = true
-    else if (params.invoiceDetailInfo) {
-      fillConversion(form, mode, params.invoiceDetailInfo)
-      params.invoiceDetailInfo = undefined
-    } else if (params.copyInvoiceInfo) fillCopy(form, mode, params.copyInvoiceInfo)
-    else if (mode.requested || !mode.kpje) await showMrSP()
+    goods.isMissing = false
+    if (!(await withLoading('商品编码请求中...', load))) goods.isMissing = true
+    else if (takesDefaults && (mode.requested || !mode.kpje)) await showMrSP()
   }
 
   async function defaultGoods(): Promise<GoodsRecord[]> {

@@ -22,8 +22,7 @@ export function withDiscount(line: InvoiceLine): InvoiceLine {
  * Gives the form these lines and their totals. It computes no line anew: one from a stored invoice must keep its
  * amount to the cent, even where its rounded price times its quantity gives another.
  */
-export function setLines(form: InvoiceForm, mode: Pick<Mode, 'isOil' | 'isNegative'>, lines: InvoiceLine[]): void {
+export function setLines(form: InvoiceForm, mode: Pick<Mode, 'isOil'>, lines: InvoiceLine[]): void {
   if (mode.isOil) lines.forEach(keepOilUnit)
   Object.assign(form, totals(lines), { groups: lines })
-  if (mode.isNegative && Number(form.hjje) < 0) form.kplx = '1'
 }

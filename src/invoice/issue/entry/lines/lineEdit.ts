@@ -1,6 +1,6 @@
 // The arithmetic of the line editor.
 import { toDecimal2 } from '@/ui/amounts'
-import type { Amount, InvoiceForm, InvoiceLine } from '../../form/invoiceForm'
+import { isNegativeForm, type Amount, type InvoiceForm, type InvoiceLine } from '../../form/invoiceForm'
 import { amountOf, minus, taxOf, toPrice, unitOf } from '../../form/lineMath'
 import { withDiscount } from './formLines'
 
@@ -65,16 +65,29 @@ function withSigns(line: InvoiceLine, fplxdm: string): InvoiceLine {
   return { ...line, spsl, dj, je, se: taxOf(je, line.sl), spzk: 0 }
 }
 
+function hasSameFigures(line: InvoiceLine, edit: LineEdit): boolean {
+  const before = editOf(line)
+  const figures = ['dj', 'spsl', 'je', 'spzk', 'sl'] as const
+  return figures.every((field) => (Number(before[field]) || 0) === (Number(edit[field]) || 0))
+}
+
 /** The line that the fields make. Nothing when they hold only one of price and quantity. */
 export function editedLine(
   line: InvoiceLine,
   edit: LineEdit,
-  { fplxdm, kplx }: Pick<InvoiceForm, 'fplxdm' | 'kplx'>,
+  form: Pick<InvoiceForm, 'fplxdm' | 'kplx'>,
 ): InvoiceLine | undefined {
+  const { fplxdm } = form
   const { sl, ggxh, dw } = edit
   const spsl = tidy(edit.spsl)
   const dj = toPrice(edit.dj, fplxdm)
   if (!spsl !== !dj) return undefined
+
+  // A line from a stored invoice keeps its amounts, which price × quantity needn't give again.
+  if (Number(line.je) && hasSameFigures(line, edit)) {
+    const { jldw: _, ...rest } = line
+    return { ...rest, ggxh, dw }
+  }
 
   // The rounded price decides the amount, and the tax follows when that isn't the amount that was shown.
   const je = dj ? amountOf(dj, spsl) : toDecimal2(edit.je) || '0.00'
@@ -82,6 +95,6 @@ export function editedLine(
   const plain: InvoiceLine = { ...line, fphxz: 0, spsl, dj, je, se, spzk: tidy(edit.spzk) || 0, sl, ggxh, dw }
   for (const field of ['jldw', 'fsdj', 'fsje', 'zkelectgroodsobj'] as const) delete plain[field]
 
-  if (kplx === '1') return withSigns(plain, fplxdm)
+  if (isNegativeForm(form)) return withSigns(plain, fplxdm)
   return Number(plain.spzk) > 0 ? withDiscount(plain) : plain
 }

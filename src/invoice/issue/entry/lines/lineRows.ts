@@ -10,6 +10,7 @@ export function rowOf(line: InvoiceLine, fplxdm: string, net = false) {
     name: lineName(line),
     price: net ? toDecimal6(price) : price,
     amount: toDecimal2(line.je),
+    lacksAmount: !Number(line.je),
     rate: toPercent(line.sl),
     discount: line.fphxz === 2 ? toDecimal2(line.zkelectgroodsobj?.je) : '',
   }

@@ -7,7 +7,7 @@ import { newInvoicePlat } from '@/session/user'
 // The tax rates that the line editor offers.
 import { compactDate } from '@/ui/dates'
 import { textOf } from '@/ui/text'
-import type { InvoiceLine } from '../../form/invoiceForm'
+import { isNegativeForm, type InvoiceLine } from '../../form/invoiceForm'
 import type { Entry } from '../entry'
 
 const today = () => compactDate(new Date())
@@ -69,12 +69,12 @@ export function useRates({ form, mode }: Entry) {
 
     /** Asks the device when the rates are needed and none are cached. */
     async judgeSqsl(): Promise<void> {
-      if (form.kplx !== '1' && !cached().length) await fetchSQSL('document', '授权税率查询获取中...')
+      if (!isNegativeForm(form) && !cached().length) await fetchSQSL('document', '授权税率查询获取中...')
     },
 
     /** An open editor keeps what it has `offered`. A negative line must keep the rate of the line that it reverses. */
     optionsFor(line: InvoiceLine, offered: string[] = []): string[] {
-      if (form.kplx === '1') return [String(line.sl)]
+      if (isNegativeForm(form)) return [String(line.sl)]
       const own = ratesOf(line)
       globalSqslArr = distinct([...globalSqslArr, ...own])
       return distinct([own[own.length - 1]!, ...offered, ...globalSqslArr])

@@ -1,0 +1,121 @@
+import { describe, expect, test } from 'vitest'
+import { arrivesAt, backend, lastTo, lost, phone, seen, tap, told } from '../../world'
+import { tapIn, textsOf } from '../maintenance/helpers'
+import { DETAIL, footer, goBack, invoice, open } from '../records/records'
+import { answer, device, EMPLOYEE, ISSUE, MERCHANT, pass, QUERY, startAs, tapAndWait } from './confirming'
+
+const current = async () => (await import('@/ui/navigation')).screens.current!.name
+
+async function goOnAndIssue(entry: 'invoiceJuan' | 'invoiceIssued'): Promise<string> {
+  await arrivesAt(entry)
+  await pass(1000)
+  await tap('下一步')
+  await arrivesAt('invoicingNew')
+  await pass(1000)
+  await tapAndWait()
+  return answer(false)
+}
+
+describe('a negative invoice', () => {
+  async function reverseFrom(screen: 'invoiceDetailsView' | 'uploadAndCheckDetail'): Promise<void> {
+    await startAs(MERCHANT)
+    await open(screen, { fpqqlsh: '', record: structuredClone(invoice('026', '0')) as never })
+    await tap('负数发票')
+    await goOnAndIssue('invoiceJuan')
+  }
+
+  test.each([
+    ['invoiceDetailsView', 'the button', () => tap('继 续 开 票')],
+    ['uploadAndCheckDetail', 'the arrow', () => tap('返回')],
+    ['uploadAndCheckDetail', 'the key', () => phone.pressBack()],
+  ] as const)('from %s leads back there by %s, and is not offered again', async (screen, _, leave) => {
+    await reverseFrom(screen)
+    await leave()
+    await pass(1400)
+    expect([await current(), footer().includes('负数发票')]).toEqual([screen, false])
+  })
+
+  test.each(['invoiceDetailsView', 'uploadAndCheckDetail'] as const)(
+    "isn't made from the outdated record of %s when the reload was lost",
+    async (screen) => {
+      await reverseFrom(screen)
+      backend.fail(DETAIL)
+      await goBack()
+      expect(await told('负数发票')).toBe('提示: 网络请求失败')
+      backend.restore()
+      expect(await told('负数发票')).toContain('原发票已作废、已冲红或尚未开具')
+      expect([await current(), backend.sentTo(ISSUE).length]).toEqual([screen, 1])
+    },
+  )
+})
+
+test('the approval issues a buyer\'s id "null" as empty', async () => {
+  await startAs(MERCHANT)
+  await open('uploadAndCheckDetail', { record: { ...invoice('026', '201'), ghdwsbh: 'null' } as never })
+  await tap('开票')
+  expect(lastTo(ISSUE)).toMatchObject({ ghdwsbh: '' })
+})
+
+describe("a buyer's application", () => {
+  const [LIST, SYNC] = ['/api/invoice/apply/list', '/api/invoice/issue/success/sync']
+  const isListed = () => textsOf('.application').some((text) => text.includes('13900000000'))
+  const syncs = () => backend.sentTo(SYNC).length
+
+  async function invoiceFirst(): Promise<string> {
+    await open('invoiceApplyReview')
+    expect(isListed()).toBe(true)
+    await tapIn(document.querySelector('.application')!, '开票')
+    const said = await goOnAndIssue('invoiceIssued')
+    await tap('继 续 开 票')
+    await pass(1400)
+    expect(await current()).toBe('invoiceApplyReview')
+    return said
+  }
+
+  async function listAgain(): Promise<void> {
+    await open('settingMng')
+    await goBack()
+  }
+
+  test.each([
+    ['0', false, 1],
+    ['201', false, 0],
+    ['202', true, 0],
+  ])('that was held is hidden; with status %s it is then listed: %s', async (status, listed, reports) => {
+    await startAs(EMPLOYEE)
+    device().limitPerInvoice = 1
+    expect(await invoiceFirst()).toContain('开票超出限额')
+    expect([isListed(), syncs()]).toEqual([false, 0])
+
+    device().invoices[0]!.status = status
+    await startAs(EMPLOYEE)
+    for (const reply of [lost, { code: 0, data: null }, { code: 0, data: { status: null } }]) {
+      backend.answer(QUERY, reply)
+      await open('invoiceApplyReview')
+      expect([isListed(), syncs()]).toEqual([false, 0])
+      await open('settingMng')
+    }
+    backend.restore()
+    await open('invoiceApplyReview')
+    expect([isListed(), syncs()]).toEqual([listed, reports])
+    if (reports)
+      expect(backend.sentTo(SYNC)[0]!.body).toMatch(/^merchantId=\d+&seq=5001&fpqqlsh_3rd=VUVU\d+(&|$)(?!serial)/)
+  })
+
+  test('whose report was refused stays hidden, and is reported again only while the list brings it', async () => {
+    await startAs(MERCHANT)
+    backend.answer(SYNC, { code: 1 })
+    await invoiceFirst()
+    expect([isListed(), syncs()]).toEqual([false, 2])
+
+    backend.answer(LIST, { code: 0, totalCount: 0, data: [] })
+    await listAgain()
+    expect(syncs()).toBe(2)
+
+    backend.restore()
+    for (let round = 0; round < 2; round++) {
+      await listAgain()
+      expect([isListed(), syncs(), seen().includes('购方名称')]).toEqual([false, 3, true])
+    }
+  })
+})
