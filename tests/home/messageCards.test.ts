@@ -124,17 +124,7 @@ describe('"开票" on a payment message', () => {
 
   test("a refund's message needs the payment right besides the invoice right", async () => {
     await startAs('13800000002')
-    const { checkEmployeeJurisdiction2 } = await import('@/session/user')
-    localStorage.setItem(
-      'jurStr',
-      localStorage.jurStr
-        .split(' ')
-        .filter((code: string) => {
-          localStorage.setItem('jurStr', `${code} `)
-          return checkEmployeeJurisdiction2(1)
-        })
-        .join(' '),
-    )
+    localStorage.setItem('jurStr', 'system_invoice ')
     await invoice('-3.00')
     expect(await told()).toBe('温馨提示: 该账号没有支付权限')
   })

@@ -110,7 +110,7 @@ test.each([
   ['getWLGPCX', { returncode: 1, returnmsg: '无' }, { outcome: 'refused', text: '无' }],
   ['setWLGPLR', { code: 0 }, { outcome: 'done' }],
   ['queryDeviceInfo', { code: 1, errmsg: '乙', msg: '甲' }, { outcome: 'refused', text: '甲' }],
-  ['applyInvoiceStateSync', {}, { outcome: 'done' }],
+  ['applyInvoiceStateSync', { code: 1 }, { outcome: 'refused' }],
   ['invoice', '<html>busy</html>', { outcome: 'lost' }],
 ] as const)('%s answered with %j', async (name, reply, expected) => {
   backend.answer('*', reply)

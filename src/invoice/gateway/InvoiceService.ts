@@ -104,7 +104,6 @@ export const InvoiceService = {
   invoiceDeleteUrl: form(withOrgid, '/invoice/delete').takes<Named<'fpqqlsh unionMerchantId'>>(),
 
   // Buyers
-  // The register answers with `CODE`, and the back end with `code` when it doesn't get that far.
   queryNameNew: form(withoutOrgid, '/invoice/enterprise/title', (key: string) => ({ key })).replies<{
     /** 200 on success. Any other reply, also one without it, only means that there is nothing to suggest. */
     CODE?: Code
@@ -184,9 +183,9 @@ export const InvoiceService = {
     data: BuyerInvoiceRequest[]
   }>(),
   deleteApplyInvoice: form(merchantCentre, '/invoice/apply/delete').takes<{ selectedRows: Code[] }>(),
-  applyInvoiceStateSync: form(merchantCentre, '/invoice/issue/success/sync')
-    .takes<Named<'merchantId seq fpqqlsh_3rd'>>()
-    .replies(UNREAD),
+  applyInvoiceStateSync: form(merchantCentre, '/invoice/issue/success/sync').takes<
+    Named<'merchantId seq fpqqlsh_3rd'>
+  >(),
   updateStoreInvoiceSetting: form(merchantCentre, '/invoice/updateStoreInvoiceSetting').takes<
     Named<'name storeId value'>
   >(),

@@ -1,7 +1,7 @@
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { asList } from '@/services/backend/asList'
 import { isCode } from '@/services/backend/reply'
-import { is, type Code } from '@/session/user'
+import type { Code } from '@/session/user'
 import { centsOf } from '@/ui/amounts'
 import { textOf } from '@/ui/text'
 
@@ -187,7 +187,7 @@ const NOT_REVERSIBLE = [
 
 /** Whether the invoice is issued, and something of it is left for a negative invoice. */
 export function canBeReversed(record: InvoiceRecord): boolean {
-  const isPreApplication = hasStatus(record, STATUS.preApplied) && is(record.is_apply, '1')
+  const isPreApplication = hasStatus(record, STATUS.preApplied) && String(record.is_apply) === '1'
   if (isPreApplication || hasStatus(record, ...NOT_REVERSIBLE) || isNegative(record)) return false
   // A completed self-service invoice can have `syfpje` 0 although nothing has reversed it.
   const left = hasStatus(record, STATUS.selfServiceDone) ? leftAfterReversals(record) : centsLeft(record)

@@ -298,7 +298,7 @@ test('a return from a screen that covered the confirmation does not offer to iss
   void (await import('@/ui/navigation')).back()
   await settled()
   await pass(400)
-  expect(seen()).toContain('扫码保存电子发票至微信卡包 继 续 开 票')
+  expect(seen()).toContain('扫码保存电子发票至微信卡包 已开票 ¥100.00 继 续 开 票')
   expect(seen()).not.toContain(ISSUE_NOW)
 })
 
