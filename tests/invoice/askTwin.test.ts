@@ -103,9 +103,6 @@ test('the caller can fix the form, and the card link names its source in both', 
 
 test.each([
   ['queryNameNew', { CODE: 200 }, { outcome: 'done' }],
-  ['queryNameNew', { CODE: 500, msg: '限流' }, { outcome: 'refused', text: '限流' }],
-  ['queryNameNew', { code: 0 }, { outcome: 'refused' }],
-  ['queryNameNew', {}, { outcome: 'lost' }],
   ['getWLGPCX', { returncode: '0' }, { outcome: 'done' }],
   ['getWLGPCX', { returncode: 1, returnmsg: '无' }, { outcome: 'refused', text: '无' }],
   ['setWLGPLR', { code: 0 }, { outcome: 'done' }],

@@ -108,7 +108,7 @@ export const InvoiceService = {
     /** 200 on success. Any other reply, also one without it, only means that there is nothing to suggest. */
     CODE?: Code
     ENTERPRISES: { ENTNAME: string; CREDITCODE: string }[]
-  }>({ success: {} }),
+  }>(UNREAD),
   invoiceRecentAccount: form(withOrgid, '/invoice/recent/account').replies<{ result: Given<'ghdwdzdh ghdwyhzh'>[] }>(),
   invoiceRecentMerchants: form(withOrgid, '/invoice/recent/merchants').replies<{ result: Given<'ghdwmc ghdwsbh'>[] }>(),
   decodeQrcode: get('/invoice/scantitle', (content: string) => ({ content })).replies<{

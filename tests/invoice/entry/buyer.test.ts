@@ -109,7 +109,7 @@ test.each([
   }
 })
 
-test.each([{ code: 1, errmsg: '限流' }, { errmsg: '限流' }, {}])(
+test.each([{ CODE: 500, msg: '限流' }, { code: 1, errmsg: '限流' }, { errmsg: '限流' }, {}])(
   'a search that answers %j shows nothing',
   async (reply) => {
     backend.answer(SEARCH, reply)
