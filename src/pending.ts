@@ -2,6 +2,3 @@
 
 /** Reads the shown tax-office application again. */
 export const getDetail = (_fpqqlsh: string) => {}
-
-/** Reloads the order that the open order detail shows. */
-export const initOrderDetail = () => {}

@@ -12,7 +12,9 @@ import { readFields, type Fields } from './fields.ts'
 import { invoiceService } from './invoiceService.ts'
 import { legalProducts } from './legalProducts.ts'
 import { messages } from './messages.ts'
-import { orders } from './orders.ts'
+import { deliveries } from './orders/deliveries.ts'
+import { orderChanges } from './orders/orderChanges.ts'
+import { orders } from './orders/orders.ts'
 import { payments } from './payments/payments.ts'
 import { simkey } from './payments/simkey.ts'
 import { speakers } from './payments/speakers.ts'
@@ -36,6 +38,8 @@ const SUBJECTS: Subject[] = [
   stores,
   staff,
   orders,
+  orderChanges,
+  deliveries,
   authorisations,
   legalProducts,
   accounts,

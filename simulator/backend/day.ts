@@ -1,7 +1,7 @@
 import { formatDate, getMonthStartDate, getQuaterStartDate, getWeekStartDate } from '@/ui/dates'
 import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
-import { ordersOf } from './orders.ts'
+import { ordersOf } from './orders/orders.ts'
 import { centsOf, takings, yuanOf } from './payments/ledger.ts'
 import type { Shop } from './shop.ts'
 import { countedInvoices } from './taxDevice/lists.ts'

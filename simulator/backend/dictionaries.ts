@@ -1,4 +1,5 @@
 import type { Subject } from './backend.ts'
+import { DELIVERY_STATUSES, DELIVERY_WAYS, SOURCES, STATUSES } from './orders/firstOrders.ts'
 
 /** The codes that payments, invoices and orders come with, and their names. */
 export const dictionaries: Subject = () => ({
@@ -33,11 +34,11 @@ export const dictionaries: Subject = () => ({
   '/api/order/constants': () => ({
     code: 0,
     result: {
-      deliveryStatus: { 0: '待接单', 1: '待取货', 2: '配送中', 3: '已送达' },
-      deliveryWay: { 1: '商家自送', 2: '平台配送' },
-      orderType: { 1: '外卖', 2: '自提' },
-      status: { 0: '待接单', 1: '已接单', 2: '已完成', 3: '已取消', 6: '退款中' },
-      orderSource: { 1: '饿了么', 2: '美团', 4: '微盟', 5: '京东到家' },
+      deliveryStatus: DELIVERY_STATUSES,
+      deliveryWay: DELIVERY_WAYS,
+      orderType: { 1: '自提', 2: '外卖' },
+      status: STATUSES,
+      orderSource: SOURCES,
     },
   }),
 })

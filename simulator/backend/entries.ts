@@ -14,6 +14,7 @@ const BAG = '<path d="M13 18h22l2 19H11zM18 22v-5a6 6 0 0 1 12 0v5"/>'
 const SHIELD = '<path d="M24 10l12 4v9c0 8-5 13-12 16-7-3-12-8-12-16v-9zM18.5 24l4 4 7-8"/>'
 const SCOOTER =
   '<circle cx="15" cy="33" r="4"/><circle cx="34" cy="33" r="4"/><path d="M19 33h11l-3-19h-4M10 26h10M10 18h9v8h-9z"/>'
+const STORE = '<path d="M12 21l3-9h18l3 9zM14 21v15h20V21M21 36v-8h6v8"/>'
 const CODE = '<path d="M12 12h9v9h-9zM27 12h9v9h-9zM12 27h9v9h-9zM27 27h4v4M36 27v9h-9v-1"/>'
 const SEARCH = '<circle cx="22" cy="22" r="9"/><path d="M29 29l8 8M18.5 22l3 3 4.5-5"/>'
 const FORM = '<path d="M14 11h20v26H14zM19 18h10M19 27l4 4 6-7"/>'
@@ -30,6 +31,7 @@ const ENTRIES = [
   { name: '自助开票', link: 'local:invoiceSelfService', icon: icon(CODE) },
   { name: '发票业务', link: 'local:applyForInvoiceBusiness', icon: icon(FORM) },
   { name: '发票查验', link: 'local:Fpcy', icon: icon(SEARCH) },
+  { name: '配送配置', link: 'local:goExpressConfig', icon: icon(STORE), simpleSupport: 1, visible: 0 },
   { name: '法律服务', link: 'local:legalValueAdd', icon: icon(SCALES), visible: 0 },
   { name: '更多', link: 'local:onClickEditAppEntry', icon: icon(DOTS), isFixed: 1 },
 ]

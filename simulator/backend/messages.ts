@@ -1,6 +1,6 @@
 import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
-import { ordersOf } from './orders.ts'
+import { addNewOrder, ordersOf } from './orders/orders.ts'
 import { counts, yuanOf } from './payments/ledger.ts'
 import type { Account, Shop } from './shop.ts'
 import { minutesAgo, written } from './taxDevice/dates.ts'
@@ -150,6 +150,7 @@ export const messages: Subject = (shop) => {
       const account = accountOf(userPhone)
       if (account && message_type === 'trans_complete')
         shop.payments.add({ ...whoIs(account), status: 's', walletType: '1', cents: 1250 })
+      if (message_type === 'new_order') addNewOrder(shop)
       if (message_type?.startsWith('invoice_report')) addTaxReport(message_type, content)
       return { code: 0 }
     },

@@ -1,6 +1,7 @@
 import type { Subject } from './backend.ts'
 
-const DELIVERY_WAYS = { 1: '商家自配送', 2: '达达配送', 3: '顺丰同城' }
+/** The ways that an order can be sent out with automatically. */
+const DELIVERY_WAYS = { 1: '达达配送', 2: '蜂鸟配送', 5: '顺丰配送' }
 
 /** What the server keeps for merchants and stores, by name. */
 export const settings: Subject = ({ settings }) => {

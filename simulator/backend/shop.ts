@@ -1,7 +1,8 @@
 import { alipayLedger } from './alipay.ts'
 import { featureAccounts } from './featureAccounts.ts'
 import type { MerchantData } from './merchantData.ts'
-import { firstOrders } from './orders.ts'
+import { deliveryBook } from './orders/deliveries.ts'
+import { firstOrders } from './orders/firstOrders.ts'
 import { ledger } from './payments/ledger.ts'
 import { signInAccounts } from './signInAccounts.ts'
 import { configuredDevices } from './taxDevice/configured.ts'
@@ -62,7 +63,10 @@ function firstSettings(): Record<string, Record<string, string>> {
       vovudoru_invoice_device,
       vovudoru_trans_notify: '1',
       vovudoru_new_order: '1',
-      auto_order: '0',
+      auto_order: '2',
+      auto_delivery: '0',
+      auto_delivery_fee: '',
+      auto_delivery_way: '',
       receipts_print_num: '1',
       auto_invoice_time: '15',
       auto_invoice_memo: '请在小票有效期内扫码开票',
@@ -153,6 +157,7 @@ export function openShop() {
     settings: { ...configuredDevices(accounts), ...firstSettings() },
     taxDevices: devices,
     orders: firstOrders(),
+    deliveries: deliveryBook(),
     alipay: alipayLedger(),
     payments: ledger((merchantId) => devices.find({ merchantId })?.invoices ?? []),
   }

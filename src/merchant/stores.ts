@@ -14,15 +14,16 @@ export interface Store {
 export const storesList = shallowRef<Store[]>([])
 onNewSession(() => (storesList.value = []))
 
-/** A failure leaves the list as it was. */
-export async function getStores(mid: Code | undefined): Promise<void> {
-  if (!mid) return
+/** Resolves with whether the list was fetched. A failure leaves it as it was. */
+export async function getStores(mid: Code | undefined): Promise<boolean> {
+  if (!mid) return false
   const answer = await ask(AccountCenter.getThirdStore({ mid, isMid: user().isKV }))
-  if (answer.outcome !== 'done') return
+  if (answer.outcome !== 'done') return false
   storesList.value = asList(answer.reply.result).map(({ storeid, storename }) => ({
     unionStoreId: storeid,
     name: storename,
   }))
+  return true
 }
 
 export const storeNameOf = (id: Code | undefined) =>

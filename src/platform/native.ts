@@ -34,6 +34,7 @@ interface NativeActions {
   /** Without an invoice it prints the one that waits for a printer. */
   printSimkeyInvoice: [invoice?: object]
   printCodeInvoice: [ticket: object]
+  printOrderDetail: [detailReply: object, 1]
   bluetoothConnect: [index: number]
   bluetoothDisconnect: [index: number]
 }
@@ -53,6 +54,7 @@ const COVERS: { [Action in keyof NativeActions]?: 'asks' | 'opens' | 'leaves' } 
   switchRedSimkeyInvoice: 'asks',
   printSimkeyInvoice: 'asks',
   printCodeInvoice: 'asks',
+  printOrderDetail: 'asks',
   bluetoothHasConnect: 'asks',
   bluetoothConnect: 'asks',
   openBrowserWithUrl: 'opens',

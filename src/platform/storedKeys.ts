@@ -75,6 +75,7 @@ const STORED_KEYS = {
   posinfo_g: 'ownRecord',
   MERCHANT_QYXZ: 'ownRecord',
   collectedOrders: 'ownRecord',
+  expressDefaultStore: 'ownRecord',
   unsentApplyStateSync: 'ownRecord',
   unsettledRequests: 'ownRecord',
 } as const satisfies Record<string, 'removed' | 'kept' | 'ownRecord'>

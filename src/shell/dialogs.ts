@@ -12,6 +12,7 @@ export const dialogs = {
   serviceModal: { title: '用户服务协议', load: () => import('@/merchant/templates/serviceContract.vue') },
   qdServiceModal: { title: '服务协议', load: () => import('@/merchant/templates/qdServiceContract.vue') },
   reportDatePickModal: { title: '选择时间', load: () => import('@/ui/dates/reportDatePick.vue'), sheet: true },
+  cancelReasonModal: { title: '取消订单', load: () => import('@/orders/delivery/templates/cancelReason.vue') },
   invoiceSPBMDetailModal: {
     title: '编码详情',
     load: () => import('@/invoice/config/goods/codes/templates/invoiceSPBMDetailSelect.vue'),

@@ -2,6 +2,7 @@ import type { AuthRecord } from '@/home/authorisations/authorisations'
 import type { GoodsRecord } from '@/invoice/config/goods/goods'
 import type { InvoiceForm } from '@/invoice/issue/form/invoiceForm'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { ListedDelivery } from '@/orders/delivery/deliveryOrder'
 import type { Period } from '@/reportList/period'
 import { param, screen } from '@/ui/navigation'
 
@@ -46,7 +47,9 @@ export const states = {
     keep: true,
     tab: true,
   }),
-  orderListView: screen('/orderListView', notBuilt, { params: { queryType: param<Period>() } }),
+  orderListView: screen('/orderListView', () => import('@/orders/takeOut/templates/tab-orderListView.vue'), {
+    params: { queryType: param<Period>() },
+  }),
   invoiceListView: screen(
     '/invoiceListView',
     () => import('@/invoice/records/list/templates/tab-invoiceListView.vue'),
@@ -58,7 +61,9 @@ export const states = {
   transDetailsView: screen('/transDetailsView', () => import('@/payment/records/templates/transDetailsView.vue'), {
     params: { bizOrderNumber: text },
   }),
-  orderDetailsView: screen('/orderDetailsView', notBuilt, { params: { unionOrderId: text } }),
+  orderDetailsView: screen('/orderDetailsView', () => import('@/orders/takeOut/templates/tab-orderDetailsView.vue'), {
+    params: { unionOrderId: text },
+  }),
   invoiceDetailsView: screen(
     '/invoiceDetailsView/:fpqqlsh',
     () => import('@/invoice/records/detail/templates/tab-invoiceDetailsView.vue'),
@@ -73,9 +78,11 @@ export const states = {
   naviInvoice: screen('/naviInvoice', () => import('@/invoice/home/templates/naviInvoice.vue'), {
     params: { item: code, order_no: text, order_type: code, invoiceDetailInfo: param<object | ''>() },
   }),
-  expressConfig: screen('/tab/expressConfig', notBuilt),
-  expressManage: screen('/expressManage', notBuilt),
-  expressDetail: screen('/expressDetail', notBuilt, { params: { expressInfo: record } }),
+  expressConfig: screen('/tab/expressConfig', () => import('@/orders/settings/templates/expressConfig.vue')),
+  expressManage: screen('/expressManage', () => import('@/orders/delivery/templates/expressManage.vue')),
+  expressDetail: screen('/expressDetail', () => import('@/orders/delivery/templates/expressDetailsView.vue'), {
+    params: { expressInfo: param<ListedDelivery>() },
+  }),
   settingMng: screen('/settingMng', () => import('@/home/templates/settingMng.vue'), { keep: true }),
   merchantSettingMng: screen('/merchantSettingMng', () => import('@/home/management/templates/merchantSettingMng.vue')),
   EmployeeMng: screen('/EmployeeMng', () => import('@/home/management/templates/employeeMng.vue'), { keep: true }),
@@ -91,7 +98,9 @@ export const states = {
   bluetoothMng: screen('/bluetoothMng', () => import('@/payment/printer/templates/bluetoothMng.vue'), {
     params: { printSimkeyInvoice: false, printCodeInvoice: false },
   }),
-  takeOutConfig: screen('/tab/takeOutConfig', notBuilt, { keep: true }),
+  takeOutConfig: screen('/tab/takeOutConfig', () => import('@/orders/settings/templates/takeOutConfig.vue'), {
+    keep: true,
+  }),
   msgConfig: screen('/msgConfig', () => import('@/home/messages/templates/msgConfig.vue'), { keep: true }),
   updatePassWord: screen('/updatePassWord', () => import('@/account/recovery/templates/merchanteUpdatePsd.vue')),
   merchantRegisterThird: screen(
@@ -215,7 +224,9 @@ export const states = {
   HZXXBCX: screen('/HZXXBCX', () => import('@/invoice/issue/redLetter/templates/HZXXBCX.vue'), { keep: true }),
   saoMaTai: screen('/saoMaTai', () => import('@/payment/devices/templates/saoMaTai.vue')),
   saoMaTaiWifi: screen('/saoMaTaiWifi', () => import('@/payment/devices/templates/saoMaTaiWifi.vue')),
-  createNewOrder: screen('/createNewOrder', notBuilt, { params: { expressInfo: record } }),
+  createNewOrder: screen('/createNewOrder', () => import('@/orders/delivery/templates/createNewOrder.vue'), {
+    params: { expressInfo: param<ListedDelivery>() },
+  }),
   queryInvoiceList: screen('/queryInvoiceList', notBuilt),
   taxServiceFee: screen('/taxServiceFee', notBuilt),
   taxServiceFeeAgree: screen('/taxServiceFeeAgree', notBuilt),

@@ -1,3 +1,4 @@
+import { collectedOrderId } from '../orders/firstOrders.ts'
 import { day, written } from '../taxDevice/dates.ts'
 import type { Trans } from './ledger.ts'
 
@@ -58,7 +59,7 @@ export function history(merchantId: string, invoices: Record<string, any>[]): Tr
         status: STATUSES[sale] ?? 's',
         ...(STATUSES[sale]?.startsWith('y') && { walletType: '3' }),
         ...(sale % 10 === 2 && { memo: `${sale} 号桌` }),
-        ...(sale === 5 && { unionOrderId: `${day(new Date(at))}700031` }),
+        ...(sale === 5 && { unionOrderId: collectedOrderId() }),
       })
       if (sale === 4 || sale === 30) refund(payment, at + step / 3, sale === 4 ? 100 : payment.cents)
       if (sale === 7) for (const part of [3, 2]) refund(payment, at + step / part, 100 * part)

@@ -36,6 +36,16 @@ export function printing({ printer, model }: Inside) {
     switchSimkeyInvoice: (param: Param) => issue('SIM-key 发票', Number(param.paymoney).toFixed(2), param),
     switchRedSimkeyInvoice: (param: Param) => issue('SIM-key 负数发票', (-param.je).toFixed(2), param),
     printSimkeyInvoice: (invoice?: Param) => (invoice ? print(invoiceTicket('SIM-key 发票', invoice)) : printWaiting()),
+    printOrderDetail: ({ result }: Param) =>
+      print({
+        title: `${result.ordersourcestr} ${result.unionOrderId}`,
+        lines: [
+          ...result.goods.map(([name, num, price]: string[]) => `${name}  ×${num}  ${price}`),
+          `共 ${result.totalNumber} 项，合计 ${result.paidAmount}`,
+          `${result.receiverContacts} ${result.receiverPhone}`,
+          result.receiverAddress,
+        ].filter(Boolean),
+      }),
     printCodeInvoice: ({ vuvu, group = [], totalPrice, getkpjzsj, shbz, CodeUrl }: Param) =>
       print({
         title: `${vuvu} 自助开票`,

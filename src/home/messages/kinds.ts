@@ -1,3 +1,4 @@
+import { checkEmployeeJurisdiction } from '@/guards/access'
 import { goInvoiceCB } from '@/guards/guardedScreens'
 import { deleteMessages } from '@/push/deleteMessages'
 import {
@@ -92,16 +93,17 @@ export const ORDERS: ListedKind = {
     status: totalAmount,
     date,
   }),
-  open: ordersDetails,
+  open: (item) => checkEmployeeJurisdiction(3, () => ordersDetails(item)),
   all: { keys: 'new_order', label: '订单消息' },
   list: {
     title: '订单消息',
     failure: '查询消息失败',
     searches: true,
-    open(item) {
-      if (item.delKey) void deleteMessages({ keys: item.delKey })
-      return ordersDetails(item)
-    },
+    open: (item) =>
+      checkEmployeeJurisdiction(3, () => {
+        if (item.delKey) void deleteMessages({ keys: item.delKey })
+        ordersDetails(item)
+      }),
   },
 }
 

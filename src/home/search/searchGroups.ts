@@ -1,5 +1,6 @@
 import { invoiceListView, orderListView, transListView } from '@/guards/guardedScreens'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { sourceIconOf } from '@/orders/takeOut/sourceIcon'
 import { walletIconOf } from '@/payment/transRecord'
 import type { Pending, ServerReply } from '@/services/backend/reply'
 import { StatisticReport } from '@/services/operations/StatisticReport'
@@ -35,8 +36,6 @@ const INVOICE_TYPES: Record<string, Look> = {
   [TYPE.special]: { text: '平推专票', icon: 'label', iconColor: '#d4380d' },
 }
 
-const ORDER_COLORS: Record<string, string> = { 1: '#1677ff', 2: '#e58a00', 4: '#7a5af5', 5: '#07a554', 6: '#d4380d' }
-
 export const SEARCH_GROUPS: SearchGroup[] = [
   {
     title: '收款',
@@ -66,11 +65,7 @@ export const SEARCH_GROUPS: SearchGroup[] = [
     fullModeOnly: true,
     list: StatisticReport.orderListView,
     numberField: 'unionOrderId',
-    look: ({ orderSource, ordersourcestr }) => ({
-      text: ordersourcestr,
-      icon: 'bag',
-      iconColor: ORDER_COLORS[orderSource] ?? '#8b93a1',
-    }),
+    look: ({ orderSource, ordersourcestr }) => ({ text: ordersourcestr, ...sourceIconOf(orderSource) }),
     open: (unionOrderId) => go('orderDetailsView', { unionOrderId }),
     openList: orderListView,
   },

@@ -2,6 +2,7 @@ import type { BuyerInvoiceRequest } from '@/invoice/maintenance/applications/app
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { Fields, Given, Named, Pending, ServerReply } from '@/services/backend/reply'
 import type { VoidRequest } from '@/services/operations/AccountCenter'
+import type { CancelReason } from '@/services/operations/orderRecords'
 import { isMerchant, isRiziUser, type Code } from '@/session/user'
 import type { DeviceDetail } from './deviceDetail'
 import type { getZNPrintParam } from './documents/requestXmlPrint'
@@ -202,10 +203,10 @@ export const InvoiceService = {
   })).replies({ success: { returncode: 0, code: 0 }, words: { from: ['errmsg', 'errormsg', 'returnmsg'] } }),
 
   // Same-city delivery
-  queryAll: form(withOrgid, '/express/all'),
-  cancelExpress: form(withOrgid, '/express/cancel'),
-  reasonList: form(withOrgid, '/express/reason_list'),
-  reCreate: form(withOrgid, '/express/re_create'),
+  queryAll: form(withOrgid, '/express/all').replies<{ result: { list: string } }>(),
+  cancelExpress: form(withOrgid, '/express/cancel').takes<Named<'deliveryNo reasonId reason'>>(),
+  reasonList: form(withOrgid, '/express/reason_list').replies<{ result: CancelReason[] }>(),
+  reCreate: form(withOrgid, '/express/re_create').takes<Named<'deliveryNo'>>(),
 
   /** Asks the tax office's record of an invoice by its QR code. */
   invoiceFpcy: form(withOrgid, '/invoice/fpcy'),

@@ -1,9 +1,9 @@
-import { initOrderDetail } from '@/pending'
 import { always, ask } from '@/services/ask'
 import { isZero } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { ownRecord } from '@/session/ownRecord'
 import { isOtherMerchant, type Code } from '@/session/user'
+import { initOrderDetail } from '@/state/orderDetail'
 import type { Sale } from './sale'
 
 /** The pay way of each order that was collected and that the back end hasn't marked as paid yet. */

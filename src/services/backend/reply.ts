@@ -82,6 +82,9 @@ export class NotRelayed extends Error {}
 
 const REASON_FIELDS = ['errmsg', 'errormsg', 'msg', 'returnmsg']
 
+/** For `words.from`: this field first, then the usual ones. */
+export const reasonFirstIn = (field: string) => [field, ...REASON_FIELDS]
+
 /** The reason of a refusal: the first text in these fields, or else in `des`. Some operations send a list of texts. */
 export function reasonOf(reply: object, fields: string | string[] = REASON_FIELDS): string {
   const texts = ([] as string[]).concat(fields, 'des').map((name) => {

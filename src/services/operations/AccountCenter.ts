@@ -12,9 +12,13 @@ import type { Named } from '../backend/reply'
 import { edition } from '../configuration'
 import type { PosInfo } from '../terminal'
 import { operation } from './operation'
+import type { DeliveryWays, OrderDetail, TakeOutConfig } from './orderRecords'
 
 /** Voids an invoice: `zflx` 0 a blank one, 1 an issued one. `zfr` names who does it. */
 export type VoidRequest = Named<'zflx zfr jsbh fplxdm fpdm fphm', 'hjje fpqqlsh unionMerchantId operatorId'>
+
+type OrderDecision = Named<'unionOrderId device_id unionMerchantId merchantInput operatorId'>
+type OrderChange = Named<'unionOrderId operatorId device_id'>
 
 const ofEdition = () => ({ eventID: edition.eventID })
 
@@ -26,29 +30,32 @@ function forApp() {
 
 export const AccountCenter = {
   // Take-out orders and delivery
-  queryOrderDetailView: operation('queryOrderDetailView'),
-  orderAccept: operation('acceptOrder'),
-  orderReject: operation('rejectOrder'),
-  deliverySelect: operation('selectDelivery'),
-  deliveryDada: operation('DadaDelivery'),
-  deliverySF: operation('SFDelivery'),
-  deliveryConfirm: operation('confirmDelivery'),
-  deliveryAddMoney: operation('AddMoneyDelivery'),
+  queryOrderDetailView: operation<OrderDetail>('queryOrderDetailView'),
+  orderAccept: operation<{}, OrderDecision>('acceptOrder'),
+  orderReject: operation<{}, OrderDecision>('rejectOrder'),
+  deliverySelect: operation<{ data: DeliveryWays | null }>('selectDelivery'),
+  deliveryDada: operation<
+    { result: { distance: Code; fee: Code; deliveryNo: Code } },
+    OrderChange & Named<'deliveryWay'>
+  >('DadaDelivery'),
+  deliverySF: operation<{}, OrderChange & Named<'deliveryWay'>>('SFDelivery'),
+  deliveryConfirm: operation<{}, OrderChange & Named<'deliveryNo deliveryWay'>>('confirmDelivery'),
+  deliveryAddMoney: operation<{}, Named<'unionOrderId amount'>>('AddMoneyDelivery'),
   orderAdjust: operation('adjustOrder'),
-  receiveGoodsConfirm: operation('confirmReceiveGoods'),
-  failedAuditReceive: operation('receiveFailedAudit'),
-  deliveryModifySeller: operation('modifySellerDelivery'),
-  dispatchingUrge: operation('urgeDispatching'),
-  orderDeliveryEnd: operation('deliveryEndOrder'),
-  cancelRefund: operation('cancelAndRefund'),
-  orderCancel: operation('orderCancelOperate'),
-  backCharge: operation('chargeback'),
+  receiveGoodsConfirm: operation<{ msg: string }, Named<'unionOrderId'>>('confirmReceiveGoods'),
+  failedAuditReceive: operation<{ msg: string }, OrderChange & Named<'remark isAgreed'>>('receiveFailedAudit'),
+  deliveryModifySeller: operation<{ msg: string }, OrderChange>('modifySellerDelivery'),
+  dispatchingUrge: operation<{ msg: string }, OrderChange>('urgeDispatching'),
+  orderDeliveryEnd: operation<{ msg: string }, OrderChange>('deliveryEndOrder'),
+  cancelRefund: operation<{ msg: string }, OrderChange>('cancelAndRefund'),
+  orderCancel: operation<{ msg: string }, OrderChange & Named<'isAgreed'>>('orderCancelOperate'),
+  backCharge: operation<{ result: string }, OrderChange & { reason?: string }>('chargeback'),
   updatePayStatusOrderPay: operation<
     {},
     Named<'unionOrderId payStatus payWay unionStoreId unionMerchantId operatorId operatorName'>
   >('updatePayStatus'),
-  fetchTakeOutConfig: operation('fetchTakeOutConfig'),
-  updateTakeOutConfig: operation('updateTakeOutConfig'),
+  fetchTakeOutConfig: operation<{ data: TakeOutConfig | null; res: DeliveryWays | null }>('fetchTakeOutConfig'),
+  updateTakeOutConfig: operation<{}, Named<'merchant_id name value'>>('updateTakeOutConfig'),
   getMerchantOrderDetail: operation('getMerchantOrderDetail'),
   getDadaConfig: operation('getDadaConfig'),
   dadaBind: operation('dadaBind'),

@@ -4,6 +4,7 @@ import type { CommodityCodeItem } from '@/invoice/config/goods/codes/commodityCo
 import type { Code, UserModel } from '@/session/user'
 import type { Named } from '../backend/reply'
 import { operation } from './operation'
+import type { DeliveryRequest } from './orderRecords'
 
 type Employee = Named<'operatorAccount operatorRoles storeSel phoneEmployee name symbol'>
 
@@ -108,9 +109,9 @@ export const EventReport = {
   CommoditySearch: operation('invoiceCommoditySearch'),
   CommodityZnfm: operation<{ data: CommodityCodeItem[] | Record<string, CommodityCodeItem> }>('invoiceCommodityznfm'),
   getCityCode: operation('getCityCode'),
-  editDelivery: operation('editDelivery'),
-  getDeliveryFreight: operation('getDeliveryFreight'),
-  createDelivery: operation('createDelivery'),
+  editDelivery: operation<{ result: { deliveryNo: Code } }, DeliveryRequest>('editDelivery'),
+  getDeliveryFreight: operation<{ result: { fee?: { fee: Code; distance: Code } } }>('getDeliveryFreight'),
+  createDelivery: operation<{}, Named<'deliveryNo'>>('createDelivery'),
   getProtocolDetail: operation<{ rows: string }>('getProtocolDetail'),
   getHighestVersion: operation<{ result: string }>('getHighestVersion'),
 }

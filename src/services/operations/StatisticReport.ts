@@ -8,6 +8,7 @@ import type { Named } from '../backend/reply'
 import { device } from '../configuration'
 import type { VoidRequest } from './AccountCenter'
 import { operation } from './operation'
+import type { OrderRecord } from './orderRecords'
 
 /** The store chosen on the report screens narrows every list; an employee's own store still replaces it. */
 function selectedStore() {
@@ -28,7 +29,9 @@ export const StatisticReport = {
     Named<'device_id unionMerchantId bizOrderNumber merchantInput srcAmt source', 'walletType'>
   >('refund_Operater', { timeoutMs: SLOW_MS }),
   detailOperator: operation('detail_Operater'),
-  orderListView: operation('ORDER_LIST_VIEW', { add: selectedStore }),
+  orderListView: operation<{ result: { order_count: Code; list: OrderRecord[] } }>('ORDER_LIST_VIEW', {
+    add: selectedStore,
+  }),
   transListView: operation<{ result: { count: Code; list: TransRecord[] } }>('TRANS_LIST_VIEW', {
     add: () => ({ ...selectedStore(), ...(isEmployee() && !isStoreManager() && ownPayments()) }),
   }),

@@ -21,6 +21,16 @@ export type Filter<Name extends string = string> = Partial<Record<Name, string>>
 /** Resolves with nothing when the choices can't be fetched. */
 export type FetchGroups<Name extends string = string> = () => Promise<FilterGroup<Name>[] | undefined>
 
+export interface FilterOptions {
+  /** With it "重置" closes the sheet as if the user had given up, and calls this. */
+  reset?: () => void
+  /** A tap on the chosen value doesn't clear it. */
+  keepsChoice?: boolean
+}
+
 /** Opens the filter sheet on the last choice. Resolves with the new one, or with nothing when the user gives up. */
-export const askFilter = <Name extends string>(fetchGroups: FetchGroups<Name>, last: Filter<Name> = {}) =>
-  askWith<Filter<Name>>(FilterSheet, { fetchGroups, last }, { personal: true })
+export const askFilter = <Name extends string>(
+  fetchGroups: FetchGroups<Name>,
+  last: Filter<Name> = {},
+  options: FilterOptions = {},
+) => askWith<Filter<Name>>(FilterSheet, { fetchGroups, last, ...options }, { personal: true })

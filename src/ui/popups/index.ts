@@ -1,4 +1,4 @@
-import { markRaw, reactive, shallowReactive, type Component } from 'vue'
+import { markRaw, reactive, shallowReactive, watch, type Component } from 'vue'
 import { Level, takeBackKey } from '../backKey'
 
 /** An alert, confirm, prompt or action sheet. Several can be open at once. */
@@ -41,12 +41,14 @@ export interface TextQuestion {
   check?: (value: string) => string | undefined
 }
 
-interface Wording {
+export interface Wording {
   title?: string
   ok?: string
   cancel?: string
   /** Concerns only the signed-in account, and goes when it signs out. */
   personal?: boolean
+  /** The popup is given up as soon as this no longer holds. It must read reactive state, as `whileOpen()` does. */
+  wanted?: () => boolean
 }
 
 export const popups = shallowReactive<Popup[]>([])
@@ -57,7 +59,7 @@ let lastId = 0
 const giveUp = (popup: Popup) => popup.answer(popup.kind === 'confirm' ? false : undefined)
 
 function open<T>(kind: Popup['kind'], message: string, wording: Wording, more: Partial<Popup> = {}): Promise<T> {
-  const { title = '温馨提示', ok = '确定', cancel = '取消', personal } = wording
+  const { title = '温馨提示', ok = '确定', cancel = '取消', personal, wanted } = wording
   return new Promise((resolve) => {
     const popup: Popup = reactive({
       id: ++lastId,
@@ -73,10 +75,12 @@ function open<T>(kind: Popup['kind'], message: string, wording: Wording, more: P
         if (!popup.open) return
         popup.open = false
         release()
+        stopWatching?.()
         resolve(value as T)
       },
     })
     const release = takeBackKey(kind === 'actions' ? Level.sheet : Level.popup, () => giveUp(popup))
+    const stopWatching = wanted && watch(wanted, (holds) => holds || giveUp(popup))
     popups.push(popup)
   })
 }
@@ -98,8 +102,8 @@ export const askText = (message: string, input: TextQuestion = {}, wording: Word
   open<string | undefined>('text', message, wording, { input })
 
 /** Resolves with the chosen action's place in the list, or with nothing. */
-export const chooseAction = (actions: Action[], title = '') =>
-  open<number | undefined>('actions', '', { title }, { actions })
+export const chooseAction = (actions: Action[], title = '', wording: Wording = {}) =>
+  open<number | undefined>('actions', '', { title, ...wording }, { actions })
 
 /**
  * A question with a look of its own. The component gets the popup as a prop beside the given ones, ends it with

@@ -1,0 +1,21 @@
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { NativeBridge } from '@/platform/native'
+import { askNative } from '@/services/askNative'
+import { go } from '@/ui/navigation'
+import { showAlert } from '@/ui/popups'
+import type { LoadedOrder } from './loadedOrder'
+import { SCENE } from './operations'
+
+/** Prints the order's receipt, or opens the pairing screen when no printer is connected. */
+export async function printOrder({ itemForPrint }: LoadedOrder): Promise<void> {
+  if (!itemForPrint) return void showAlert('商品信息无法读取，不能打印小票')
+  const answer = await askNative(NativeBridge.ask('printOrderDetail', itemForPrint, 1), {
+    anyResult: true,
+    done: ({ result }) => result === 'success' || result === 'needconnect',
+    loading: `${returnCode.getMsg('010006')}...`,
+    alert: true,
+    words: { noReason: '小票没有打印出来，请检查打印机', lost: '打印结果未知，请查看打印机' },
+    log: { service: 3, title: '订单打印小票失败', scene: SCENE },
+  })
+  if (answer.outcome === 'done' && answer.reply.result === 'needconnect') await go('bluetoothMng')
+}
