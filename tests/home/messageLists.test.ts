@@ -110,7 +110,7 @@ describe('the list of one kind', () => {
     expect((await currentScreen()).params).toEqual({ unionOrderId })
     await after(400)
     await goBackTo('quaryThirdOrderMsg')
-    expect(rows()).toHaveLength(3)
+    expect(rows()).toHaveLength(20)
     expect(seen()).not.toContain(unionOrderId)
   })
 

@@ -86,7 +86,7 @@ export function deliveryBook() {
   }
 }
 
-const listed = ({ createdAt: _, cargos, ...delivery }: Delivery) => ({
+const listed = ({ cargos, ...delivery }: Delivery) => ({
   ...delivery,
   status_text: STATUSES[delivery.status],
   fee: freightTo(delivery.receiverAddress).fee,
