@@ -63,11 +63,11 @@ const HINTS: Record<Exception, string> = {
 }
 
 /** The status line. The last exception decides its text and what a tap on it opens. */
-export function statusOf(order: OrderRecord): { text: string; hint: string; exception?: Exception } {
+export function statusOf(order: OrderRecord): { text: string; exception?: Exception } {
   const exception = exceptionsOf(order).pop()
   const isCouriers = exception === 'undelivered' || exception === 'pickUp'
   const text = isCouriers
     ? textOf(order.deliverystatusstr) + textOf(order.deliveryCancelReason)
     : textOf(order.statusstr)
-  return { text, hint: exception ? HINTS[exception] : '', exception }
+  return { text: text + (exception ? HINTS[exception] : ''), exception }
 }
