@@ -229,6 +229,7 @@ describe('the detail', () => {
   test('cancelling needs a reason, and the dialog stays after a refusal', async () => {
     const deliveryNo = await openDelivery(1)
     await tap('取消订单')
+    await appears('取消原因')
     expect(await told('提交')).toBe('提示: 请选择取消原因')
     await pick('取消原因', '配送员态度太差')
     backend.answer(CANCEL, { code: 1, errmsg: '其他', errormsg: '已取货' })

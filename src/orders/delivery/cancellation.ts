@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { asList } from '@/services/backend/asList'
+import { onNewSession } from '@/session/session'
 import { platformMerchantId, type Code } from '@/session/user'
 import { hideDialog } from '@/ui/dialogs'
 import { whileOpen } from '@/ui/navigation'
@@ -13,6 +14,10 @@ import { DELIVERY_WAY, type ListedDelivery } from './deliveryOrder'
 
 const NO_REASON = { value: '', text: '请选择' }
 
+/** The reasons that were fetched last. They serve until newer ones have come. */
+let reasonList = [NO_REASON]
+onNewSession(() => (reasonList = [NO_REASON]))
+
 export const hideCancelReason = () => hideDialog('cancelReasonModal')
 
 /** The state of the cancel dialog for one visit of the detail. */
@@ -23,7 +28,7 @@ export function cancellationOf(order: ListedDelivery) {
 
   const cancellation = reactive({
     reasonId: '' as Code,
-    options: [NO_REASON],
+    options: reasonList,
     state: 'loading' as 'loading' | 'done' | 'failed',
 
     loadReasons: once(async () => {
@@ -35,7 +40,7 @@ export function cancellationOf(order: ListedDelivery) {
         read: ({ result }) => asList(result).map(({ id, reason }) => ({ value: textOf(id), text: textOf(reason) })),
       })
       cancellation.state = answer.outcome === 'done' ? 'done' : 'failed'
-      if (answer.outcome === 'done') cancellation.options = [NO_REASON, ...answer.reply]
+      if (answer.outcome === 'done') cancellation.options = reasonList = [NO_REASON, ...answer.reply]
     }),
 
     confirmCancel: once(async (): Promise<void> => {
