@@ -18,8 +18,9 @@ import {
   transListView,
 } from '@/guards/guardedScreens'
 import { queryBluetoothConfig } from '@/services/printer'
+import { hideDialog, showDialog } from '@/ui/dialogs'
 import { reportLoadFailure } from '@/ui/loadFailure'
-import { go } from '@/ui/navigation'
+import { back, go } from '@/ui/navigation'
 import { onClickEditAppEntry } from './entries'
 
 const supportLines = () => import('@/merchant/supportLines').catch((error) => reportLoadFailure('supportLines', error))
@@ -54,6 +55,11 @@ export const localEntries = new Map<string, () => unknown>(
 
     applyForInvoiceBusiness: () => go('ticketBusiness'),
     jumpToStatistic: () => go('tab.statistic'),
+    goBackHandler: () => back(),
+    nextStep: () => hideDialog('loginmodal'),
+    showGrantRightAgreement: () => showDialog('grantModal'),
+    showInvoiceAgreement: () => showDialog('InvoiceAgreementModal'),
+    showhelpDoc: () => showDialog('helpDocModal'),
     onClickEditAppEntry,
     queryBluetoothConfig,
     // These are loaded only when they are tapped: the first screen does without them.

@@ -259,6 +259,31 @@ describe('on the home page', () => {
     expect(phone.callsOf('AppVersion.openTxmcc')).toHaveLength(1)
   })
 
+  test.each([
+    ['showGrantRightAgreement', '数据应用许可协议'],
+    ['showInvoiceAgreement', '发票专用章（电子版）制作委托书'],
+    ['showhelpDoc', '产品说明'],
+  ])('the entry %s shows %s', async (name, title) => {
+    await showGrid(MERCHANT)
+    const { onClickAppEntry } = await import('@/homeEntries/openEntry')
+    expect(seen()).not.toContain(title)
+    onClickAppEntry(entry(`local:${name}`), 1)
+    await vi.waitFor(() => expect(seen()).toContain(title))
+  })
+
+  test('entries go back one screen and close the login dialog', async () => {
+    await showGrid(MERCHANT)
+    const { onClickAppEntry } = await import('@/homeEntries/openEntry')
+    const { isDialogShown, showDialog } = await import('@/ui/dialogs')
+    onClickAppEntry(entry('local:legalValueAdd'), 1)
+    await arrivesAt('legalValueAdd')
+    onClickAppEntry(entry('local:goBackHandler'), 1)
+    await arrivesAt('tab.dash')
+    await showDialog('loginmodal')
+    onClickAppEntry(entry('local:nextStep'), 1)
+    expect(isDialogShown('loginmodal')).toBe(false)
+  })
+
   test('the next account finds it closed', async () => {
     await showGrid(MERCHANT)
     const { beginSession } = await import('@/session/session')
