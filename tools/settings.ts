@@ -47,7 +47,7 @@ const standIn = (key: string) =>
 
 /** Development and tests talk to the simulated back end, which answers on the page's own origin. */
 function simulated(): string {
-  const hosts = [...HOSTS, ...TEST_HOSTS].map((key) => `${key}: location.origin`)
+  const hosts = [...HOSTS, ...TEST_HOSTS, 'CODE_CARD_HOST'].map((key) => `${key}: location.origin`)
   const secrets = Object.keys(SECRETS).map((key) => `${key}: '${madeUpSecret(key)}'`)
   const texts = Object.keys(TEXTS).map((key) => `${key}: '${TEXTS[key]}'`)
   return `export default { edition: 'main', servers: 'test', ${[...hosts, ...secrets, ...texts].join(', ')}, DEROZUZUR: location.origin + '/korvel', SCANKP: location.origin + '/toThirdPlat' }`
@@ -63,6 +63,8 @@ function built(warn: (text: string) => void): string {
   const settings: Record<string, string | undefined> = {
     province_email: given.province_email,
     CLOUD_PRINTER_MAIL_DOMAIN: given.CLOUD_PRINTER_MAIL_DOMAIN,
+    // No made-up value: it would be stored with a card, and lead its customers nowhere.
+    CODE_CARD_HOST: given.CODE_CARD_HOST,
   }
   for (const [key, choices] of Object.entries(CHOICES)) {
     settings[key] = given[key] ?? choices[0]!

@@ -12,6 +12,11 @@ import { readFields, type Fields } from './fields.ts'
 import { invoiceService } from './invoiceService.ts'
 import { legalProducts } from './legalProducts.ts'
 import { messages } from './messages.ts'
+import { codeCards } from './onboarding/codeCards.ts'
+import { invoiceLimits } from './onboarding/invoiceLimits.ts'
+import { purchases } from './onboarding/purchases.ts'
+import { salesman } from './onboarding/salesman.ts'
+import { takeOutService } from './onboarding/takeOutService.ts'
 import { deliveries } from './orders/deliveries.ts'
 import { orderChanges } from './orders/orderChanges.ts'
 import { orders } from './orders/orders.ts'
@@ -56,6 +61,11 @@ const SUBJECTS: Subject[] = [
   support,
   entries,
   serviceStatus,
+  takeOutService,
+  purchases,
+  codeCards,
+  salesman,
+  invoiceLimits,
   buyerApplications,
   applicationPhotos,
   invoiceService,

@@ -16,6 +16,7 @@ const SCOOTER =
   '<circle cx="15" cy="33" r="4"/><circle cx="34" cy="33" r="4"/><path d="M19 33h11l-3-19h-4M10 26h10M10 18h9v8h-9z"/>'
 const STORE = '<path d="M12 21l3-9h18l3 9zM14 21v15h20V21M21 36v-8h6v8"/>'
 const CODE = '<path d="M12 12h9v9h-9zM27 12h9v9h-9zM12 27h9v9h-9zM27 27h4v4M36 27v9h-9v-1"/>'
+const CARD = '<path d="M15 10h18v23H15zM11 38h26M24 33v5M20 17h8v8h-8z"/>'
 const SEARCH = '<circle cx="22" cy="22" r="9"/><path d="M29 29l8 8M18.5 22l3 3 4.5-5"/>'
 const FORM = '<path d="M14 11h20v26H14zM19 18h10M19 27l4 4 6-7"/>'
 const SCALES = '<path d="M24 11v26M17 37h14M13 16h22M13 16l-4 10h8zM35 16l-4 10h8z"/>'
@@ -30,6 +31,7 @@ const ENTRIES = [
   { name: '同城配送', link: 'local:expressManage', icon: icon(SCOOTER), simpleSupport: 1, visible: 0 },
   { name: '自助开票', link: 'local:invoiceSelfService', icon: icon(CODE) },
   { name: '发票业务', link: 'local:applyForInvoiceBusiness', icon: icon(FORM) },
+  { name: '绑定码牌', link: 'local:bindQR', icon: icon(CARD), simpleSupport: 1, visible: 0 },
   { name: '发票查验', link: 'local:Fpcy', icon: icon(SEARCH) },
   { name: '配送配置', link: 'local:goExpressConfig', icon: icon(STORE), simpleSupport: 1, visible: 0 },
   { name: '法律服务', link: 'local:legalValueAdd', icon: icon(SCALES), visible: 0 },

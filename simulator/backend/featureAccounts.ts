@@ -59,6 +59,9 @@ export function featureAccounts(first: Account): Account[] {
       statuses: { pay: 98 },
       invoiceStatus: '1',
     }),
+    merchant('take-out opens with the first binding', manager('13800000052', '田甜', '甜田面馆'), {
+      statuses: { third: 98 },
+    }),
     merchant('amounts above 5,000 are over the limit', manager('13800000029', '金满', '金满家电行'), {
       device: { limitPerInvoice: 5000, goods: [...firstGoods(), ...triggerGoods()] },
     }),

@@ -1,6 +1,6 @@
 import type { Answer, Subject } from './backend.ts'
 import { merchantAccount } from './merchantData.ts'
-import { statusOf } from './serviceStatus.ts'
+import { setStatus, statusOf } from './serviceStatus.ts'
 import type { Account } from './shop.ts'
 import { merchantOf } from './taxDevice/device.ts'
 
@@ -11,11 +11,7 @@ const CONTACTS: Record<string, unknown> = { 33: { name: '周工', landline: '057
 
 const taxpayerIdOf = ({ record }: Account) => (record.merchant_info ?? record).nsrsbh
 
-function setStatus(account: Account, ticket: number): void {
-  account.merchant = { ...account.merchant, statuses: { ...account.merchant?.statuses, ticket } }
-}
-
-/** Applying for the invoice service, closing it and opening it again. */
+/** Applying for the invoice service. */
 export const invoiceService: Subject = ({ accounts, taxDevices }) => {
   /** The merchant's employees and the tax device carry the id as well. */
   function setTaxpayerId(merchantId: string, nsrsbh: string): void {
@@ -50,14 +46,7 @@ export const invoiceService: Subject = ({ accounts, taxDevices }) => {
     '/api/invoiceBind/invoice/register/app'({ nsrsbh }) {
       const account = accounts.find((account) => taxpayerIdOf(account) === nsrsbh)
       if (!account) return NO_MERCHANT
-      setStatus(account, 2)
-      return { code: 0 }
-    },
-    '/api/merchant/invoice/closebussiness'({ merchantid, status }) {
-      const account = merchantAccount(accounts, merchantid)
-      if (!account) return NO_MERCHANT
-      if (statusOf(account, 'ticket').status === Number(status)) return { code: 1, des: '业务状态已变更' }
-      setStatus(account, Number(status))
+      setStatus(account, 'ticket', 2)
       return { code: 0 }
     },
   }

@@ -10,7 +10,13 @@ export function statusOf(account: Account | undefined, service: keyof typeof OPE
   return { status, caption: CAPTIONS[status] }
 }
 
-/** Which services a merchant has opened. */
+export function setStatus(account: Account, service: keyof typeof OPENED, status: number): void {
+  account.merchant = { ...account.merchant, statuses: { ...account.merchant?.statuses, [service]: status } }
+}
+
+const SWITCHED: Record<string, keyof typeof OPENED> = { invoice: 'ticket', takeout: 'third' }
+
+/** Which services a merchant has opened; closing one and opening it again. */
 export const serviceStatus: Subject = ({ accounts }) => ({
   '/api/bizApp/getMerchantStatus'({ merchantid }) {
     const told = (service: keyof typeof OPENED, captionField: string) => {
@@ -21,5 +27,12 @@ export const serviceStatus: Subject = ({ accounts }) => ({
       code: 0,
       result: { ticket: told('ticket', 'statusDic'), third: told('third', 'statusDic'), pay: told('pay', 'statusStr') },
     }
+  },
+  '/api/merchant/invoice/closebussiness'({ merchantid, status, type }) {
+    const [account, service] = [merchantAccount(accounts, merchantid), SWITCHED[type]]
+    if (!account || !service) return { code: 1, des: '商户或业务不存在' }
+    if (statusOf(account, service).status === Number(status)) return { code: 1, des: '业务状态已变更' }
+    setStatus(account, service, Number(status))
+    return { code: 0 }
   },
 })

@@ -108,6 +108,12 @@ export const staff: Subject = ({ accounts }) => {
       return { code: 0 }
     },
 
+    '/api/vovudoru/get/employee': ({ merchantId }) => ({
+      code: 0,
+      result: employeesOf(merchantId)
+        .map(personOf)
+        .map(({ userid, name, storeid }) => ({ id: userid, name, storeId: storeid })),
+    }),
     '/api/merchant/qdStaffManage'(fields) {
       const { type, merchantid, staffid } = fields
       const found = employeesOf(merchantid).filter((it) => !staffid || String(personOf(it).userid) === staffid)

@@ -20,4 +20,14 @@ export function storesOf(accounts: Account[], merchantId: unknown): { storeid: n
 
 export const stores: Subject = ({ accounts }) => ({
   '/api/bizApp/getThirdStore': ({ mid }) => ({ code: 0, result: storesOf(accounts, mid) }),
+  '/api/user/stores/mng': ({ merchantid }) => ({
+    code: 0,
+    rows: storesOf(accounts, merchantid).map(({ storeid, storename }, at) => ({
+      storeId: storeid,
+      storeName: storename,
+      contacts: '店长',
+      mobile: `1390000010${at}`,
+      address: `宁波市海曙区中山路 ${at + 18} 号`,
+    })),
+  }),
 })

@@ -14,6 +14,7 @@ import { JPush } from './plugins/JPush.ts'
 import { MobileStatistics } from './plugins/MobileStatistics.ts'
 import { NativePreferences } from './plugins/NativePreferences.ts'
 import { SecureStorage } from './plugins/SecureStorage.ts'
+import { Wechat } from './plugins/Wechat.ts'
 import { createPrinter, type Printer } from './printer.ts'
 
 export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
@@ -49,6 +50,7 @@ const PLUGINS: Record<string, Plugin> = {
   MobileStatistics,
   NativePreferences,
   SecureStorage,
+  Wechat,
 }
 
 /** The methods that answer through a callback, any number of times. */

@@ -4,6 +4,7 @@ import { LocalStore } from '@/platform/LocalStore'
 import type { Period } from '@/reportList/period'
 import type { Right } from '@/session/user'
 import { clickGatheringShowCashierModalModal, hiddenCashierModalModal } from '@/state/cashier'
+import { reportLoadFailure } from '@/ui/loadFailure'
 import { go } from '@/ui/navigation'
 
 const INVOICES = 1
@@ -44,6 +45,16 @@ export const messageCenter = guarded((tabNo?: number) => go('messageCenter', { t
 
 export const applyForOrderBusiness = guarded(() => checkMerchant(() => go('orderBusiness')))
 export const applyForTransService = guarded(() => checkMerchant(() => go('gateWayList')))
+
+/** Its code is loaded at the tap: the first screen does without it. */
+export const bindQR = guarded(
+  () =>
+    import('@/merchant/codeCard').then(
+      (module) => module.bindQR(),
+      (error) => reportLoadFailure('bindQR', error),
+    ),
+  PAYMENTS,
+)
 
 // The message lists of one kind each.
 export const systemMessageFun = guarded(() => go('sysMsgList'), PAYMENTS)

@@ -1,6 +1,7 @@
 import {
   applyForOrderBusiness,
   applyForTransService,
+  bindQR,
   functionCheckView,
   goCloudspeakersConfig,
   goExpressConfig,
@@ -37,6 +38,7 @@ export const localEntries = new Map<string, () => unknown>(
 
     applyForOrderBusiness,
     applyForTransService,
+    bindQR,
     functionCheckView,
     goCloudspeakersConfig,
     goExpressConfig,

@@ -1,9 +1,9 @@
 import { shallowRef } from 'vue'
-import { ask } from '@/services/ask'
+import { ask, type AskOptions } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { onNewSession } from '@/session/session'
-import { is, user, type Code } from '@/session/user'
+import { is, unionMerchantId, user, type Code } from '@/session/user'
 
 export interface Store {
   unionStoreId: Code
@@ -14,16 +14,25 @@ export interface Store {
 export const storesList = shallowRef<Store[]>([])
 onNewSession(() => (storesList.value = []))
 
+const askStores = (fields: object, options?: Omit<AskOptions, 'read'>) =>
+  ask(AccountCenter.getThirdStore(fields), {
+    ...options,
+    read: ({ result }) =>
+      asList(result).map(({ storeid, storename }): Store => ({ unionStoreId: storeid, name: storename })),
+  })
+
 /** Resolves with whether the list was fetched. A failure leaves it as it was. */
 export async function getStores(mid: Code | undefined): Promise<boolean> {
   if (!mid) return false
-  const answer = await ask(AccountCenter.getThirdStore({ mid, isMid: user().isKV }))
-  if (answer.outcome !== 'done') return false
-  storesList.value = asList(answer.reply.result).map(({ storeid, storename }) => ({
-    unionStoreId: storeid,
-    name: storename,
-  }))
-  return true
+  const answer = await askStores({ mid, isMid: user().isKV })
+  if (answer.outcome === 'done') storesList.value = answer.reply
+  return answer.outcome === 'done'
+}
+
+/** The stores that a platform or a code card can be bound to. It names who asks, and leaves `storesList` alone. */
+export function askStoreList(options: Omit<AskOptions, 'read'>) {
+  const { isKV: isMid, channelId, structID: departmentId, id: operatorId } = user()
+  return askStores({ mid: unionMerchantId(), isMid, channelId, departmentId, operatorId }, options)
 }
 
 export const storeNameOf = (id: Code | undefined) =>

@@ -59,6 +59,7 @@ const STORED_KEYS = {
 
   // Signing in
   Account: 'kept',
+  SALESMAN_MODEL_BD: 'kept',
   platform: 'kept',
   ForgetPsd_Token: 'kept',
   UnlockUser_Token: 'kept',

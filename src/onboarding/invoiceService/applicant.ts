@@ -1,15 +1,9 @@
 import { ask } from '@/services/ask'
 import { EventReport } from '@/services/operations/EventReport'
-import { isOwnPlatform, unionMerchantId, user } from '@/session/user'
+import { isOwnPlatform, user } from '@/session/user'
 import { textOf } from '@/ui/text'
 
 export const NO_TAXPAYER_ID = '暂无纳税人识别号,请完善后进行进件'
-
-/** The merchant whose invoice service is applied for. */
-export const applicant = () => ({
-  merchantId: unionMerchantId(),
-  name: isOwnPlatform() ? user().merchant_info?.name : user().name,
-})
 
 /** The taxpayer id of a merchant of the partner's platform, who can't change it here. Empty when there is none. */
 export const partnerNsrsbh = () => textOf(user().nsrsbh)

@@ -1,13 +1,12 @@
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import { isOwnPlatform, sendUserinfo, storeUser, user } from '@/session/user'
-import { applicant } from './applicant'
+import { isOwnPlatform, sendUserinfo, storeUser, unionMerchantId, user } from '@/session/user'
 
 const SHOWS_DES = { alert: true, words: { from: 'des' } }
 const NOT_OPENED = '无法获取商户信息,开通失败'
 
 const platform = () => (isOwnPlatform() ? { platform: user().channel_info?.invoicePlat ?? 0 } : {})
-const merchant = () => ({ merchantId: applicant().merchantId, ...platform() })
+const merchant = () => ({ merchantId: unionMerchantId(), ...platform() })
 
 async function updateNsrsbh(taxpayerId: string): Promise<boolean> {
   const answer = await ask(AccountCenter.updateNsrsbh({ taxpayerId, ...merchant() }), SHOWS_DES)

@@ -11,7 +11,8 @@ import { SLOW_MS } from '../backend/http'
 import type { Named } from '../backend/reply'
 import { edition } from '../configuration'
 import type { PosInfo } from '../terminal'
-import { operation } from './operation'
+import type * as Onboarding from './onboardingTypes'
+import { MERCHANT_ONLY, operation } from './operation'
 import type { DeliveryWays, OrderDetail, TakeOutConfig } from './orderRecords'
 
 /** Voids an invoice: `zflx` 0 a blank one, 1 an issued one. `zfr` names who does it. */
@@ -57,10 +58,10 @@ export const AccountCenter = {
   fetchTakeOutConfig: operation<{ data: TakeOutConfig | null; res: DeliveryWays | null }>('fetchTakeOutConfig'),
   updateTakeOutConfig: operation<{}, Named<'merchant_id name value'>>('updateTakeOutConfig'),
   getMerchantOrderDetail: operation('getMerchantOrderDetail'),
-  getDadaConfig: operation('getDadaConfig'),
-  dadaBind: operation('dadaBind'),
-  dadaModify: operation('dadaModify'),
-  dadaCancel: operation('dadaCancel'),
+  getDadaConfig: operation<{ dadaconfig: Onboarding.DadaAccount | null }>('getDadaConfig', MERCHANT_ONLY),
+  dadaBind: operation<{}, Onboarding.DadaRequest>('dadaBind', MERCHANT_ONLY),
+  dadaModify: operation<{}, Onboarding.DadaRequest>('dadaModify', MERCHANT_ONLY),
+  dadaCancel: operation<{}, Named<'quendalStoreId'>>('dadaCancel', MERCHANT_ONLY),
 
   // Invoices, limits and tax-office records
   patchInvoicePrint: operation<{}, Named<'fpqqlsh jsbh'>>('patchInvoicePrint', { timeoutMs: SLOW_MS }),
@@ -74,8 +75,8 @@ export const AccountCenter = {
   ),
   invoiceExcessDetail: operation<{ data: InvoiceRecord | null }>('invoiceExcessDetail'),
   invoiceOperate: operation('invoiceOperate'),
-  getInvoiceLimit: operation('getInvoiceLimit'),
-  updateInvoiceLimit: operation('updateInvoiceLimit'),
+  getInvoiceLimit: operation<{ result: Partial<Onboarding.InvoiceLimits>[] }>('getInvoiceLimit'),
+  updateInvoiceLimit: operation<{}, Onboarding.InvoiceLimits & Named<'unionMerchantId'>>('updateInvoiceLimit'),
   addLimitInvoice: operation('addLimitInvoice'),
   invoiceRepair: operation('invoiceRepair'),
   createInvoiceRecode: operation<{}, Named<'unionMerchantId token invoiceImg', 'status fpqqlsh'>>('createInvoice'),
@@ -119,15 +120,15 @@ export const AccountCenter = {
   getThirdStatus: operation('getThirdStatus'),
   getStore: operation('getStore'),
   getThirdStore: operation<{ result: { storeid: Code; storename: string }[] }>('getThirdStore'),
-  getStores: operation('getStores'),
-  storesMng: operation('storesMng'),
+  getStores: operation<{ result: { list?: Onboarding.StoreBindings[] } }>('getStores', MERCHANT_ONLY),
+  storesMng: operation<Onboarding.Rows<Onboarding.DeliveryStore>>('storesMng', MERCHANT_ONLY),
   qdEmployeeManage: operation<{ result: { group?: PartnerEmployee[] } }>('qdStaffManage'),
-  getOperatorInfo: operation('getOperatorInfo'),
+  getOperatorInfo: operation<Onboarding.SalesmanReply>('getOperatorInfo', MERCHANT_ONLY),
   getQuendalOperatorInfo: operation('getOperatorInfoQuendal'),
   getMerchantTags: operation('getTags'),
   merchantSearchRe: operation<{ result: UserModel['xml'] & { yyzzmc: string } }>('merchantSearch'),
   searchSwjgdm: operation('searchSwjgdm'),
-  getMerchantInfo: operation('Merchants'),
+  getMerchantInfo: operation<Onboarding.Rows<{ merchantid: Code; name: string }>>('Merchants'),
   appMerchantSwitchLogin: operation('appSwitchLogin'),
   getQDcontacts: operation<{ result: QDcontacts }>('getQDcontacts'),
   closebussiness: operation<{}, Named<'merchantid status type'>>('closebussiness'),
@@ -137,7 +138,9 @@ export const AccountCenter = {
 
   // Payment registration
   getMerchantByBd: operation('PayRegister_GetMerchant'),
-  getPayRegister: operation('PayRegister_DETAIL'),
+  getPayRegister: operation<{ bankStatus: { bankGateWay: Code; status: Code }[]; merchant: { outMerchantId?: Code } }>(
+    'PayRegister_DETAIL',
+  ),
   getGateWayFields: operation('PayRegisterFields'),
   getGateWay: operation('PayRegister_GATEWAYS'),
   fetchWXCategory: operation('FetchWXCategory'),
@@ -145,9 +148,9 @@ export const AccountCenter = {
   unionUploadImages: operation('REGISTER_UPLOAD'),
 
   // POS terminals, value-added services, pay agreement and banners
-  productList: operation('productQuery'),
-  posApplyUpdate: operation('posApply'),
-  posApplyMng: operation('applyMngForApp'),
+  productList: operation<Onboarding.Rows<Onboarding.PosProduct>>('productQuery', MERCHANT_ONLY),
+  posApplyUpdate: operation<{ settlementID: Code }, Onboarding.OrderRequest>('posApply', MERCHANT_ONLY),
+  posApplyMng: operation<Onboarding.Rows<Onboarding.PosApplyRecord>>('applyMngForApp', MERCHANT_ONLY),
   getPayAgreeMerchantInfo: operation('getPayAgreeMerchantInfo'),
   signAutoPay: operation('signAutoPay'),
   getAutoPayTrans: operation('getAutoPayTrans'),

@@ -3,7 +3,8 @@ import type { OwnEmployee } from '@/home/management/ownStaff'
 import type { CommodityCodeItem } from '@/invoice/config/goods/codes/commodityCode'
 import type { Code, UserModel } from '@/session/user'
 import type { Named } from '../backend/reply'
-import { operation } from './operation'
+import type * as Onboarding from './onboardingTypes'
+import { MERCHANT_ONLY, operation } from './operation'
 import type { DeliveryRequest } from './orderRecords'
 
 type Employee = Named<'operatorAccount operatorRoles storeSel phoneEmployee name symbol'>
@@ -79,7 +80,10 @@ export const EventReport = {
   getQdInvoiceStatus: operation<{ result: { invoiceStatusValue: Code; invoiceStatusStr: string } }>(
     'getQdInvoiceStatus',
   ),
-  getThirdOrderStatus: operation('getThirdOrderStatus'),
+  getThirdOrderStatus: operation<{ result: { orderStatusValue: Code; orderStatusStr: string } }>(
+    'getThirdOrderStatus',
+    MERCHANT_ONLY,
+  ),
   grantTransService: operation('grantTransService'),
   getKorvelTransStatus: operation('getKorvelTransStatus'),
   getQdMerchantInvoiceStatus: operation('getQdMerchantInvoiceStatus'),
@@ -91,17 +95,17 @@ export const EventReport = {
 
   // Staff
   getEmployee: operation<{ data: OwnEmployee[] }>('getEmployee'),
-  getEmployee_QD: operation('getEmployee_QD'),
+  getEmployee_QD: operation<{ result: { id: Code; name: string; storeId: Code }[] }>('getEmployee_QD'),
   KVswitchEmployee: operation<{}, Named<'id isenable'>>('switchEmployee'),
   KVupdateEmployee: operation<{}, Employee & Named<'employeeId'>>('updateEmployee'),
   KVaddEmployee: operation<{}, Employee & Named<'merchantId password'>>('addEmployee'),
 
   // Value-added services, legal products and mall orders
-  korvelGetVAS: operation('getVAS'),
-  korvelGetVASBalance: operation('getVASBalance'),
-  korvelGetVASLog: operation('getVASLog'),
-  korvelAddVAS: operation('addVAS'),
-  korvelGetOrder: operation('korvelGetOrder'),
+  korvelGetVAS: operation<Onboarding.Rows<Onboarding.VasOffer>>('getVAS', MERCHANT_ONLY),
+  korvelGetVASBalance: operation<Onboarding.Rows<Onboarding.VasBalance>>('getVASBalance', MERCHANT_ONLY),
+  korvelGetVASLog: operation<Onboarding.Rows<Onboarding.VasPurchaseRecord>>('getVASLog', MERCHANT_ONLY),
+  korvelAddVAS: operation<{}, Named<'merchantid categoryID'>>('addVAS', MERCHANT_ONLY),
+  korvelGetOrder: operation<{ settlementID: Code }, Onboarding.SettlementOrderRequest>('korvelGetOrder', MERCHANT_ONLY),
   getLegalProductList: operation<{ productInfo: ListedProduct[] }>('getLegalProduct'),
   querySettlements: operation('settlements'),
 

@@ -1,4 +1,5 @@
 import { encode } from '../backend/formEncoding'
+import type { Named } from '../backend/reply'
 import { RequestSrvData } from '../backend/RequestSrvData'
 import { SERVER_ENV } from '../configuration'
 import { operation } from './operation'
@@ -7,9 +8,9 @@ import { operation } from './operation'
 export const QRMng = {
   /** Asked at an address of its own that carries nothing but the token and the card. */
   query: (code: string) =>
-    RequestSrvData.get(
+    RequestSrvData.get<{ data: { params?: unknown } | null }>(
       undefined,
       `${SERVER_ENV.get('HOST2') as 'http'}/api/misc/codecard/query?token=${SERVER_ENV.get('TOKEN')}&code=${encode(code)}`,
     ),
-  edit: operation('QR_EDIT'),
+  edit: operation<{}, Named<'card_code url params'>>('QR_EDIT'),
 }

@@ -1,3 +1,4 @@
+import { isMerchant } from '@/session/user'
 import { NOT_SENT, type Fields, type Pending, type ServerReply } from '../backend/reply'
 import { RequestSrvData, type RequestOptions } from '../backend/RequestSrvData'
 import type { UrlKey } from '../backend/UrlKeyMap'
@@ -10,6 +11,9 @@ interface Extras extends RequestOptions {
   /** Fields that the operation sets over the caller's. */
   add?: () => Fields
 }
+
+/** For purchases and store bindings: an employee's envelope would replace the store that they name. */
+export const MERCHANT_ONLY: Extras = { when: isMerchant }
 
 /** One row of a catalogue. `Body` names what callers read of the reply; a row that changes something types its `Request`. */
 export function operation<Body = {}, Request extends object | void = object | void>(

@@ -1,0 +1,58 @@
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import type { DeliveryStore, PosProduct } from '@/services/operations/onboardingTypes'
+import { user, type Code } from '@/session/user'
+import { amountText, centsOf } from '@/ui/amounts'
+import type { Fact } from '@/ui/Facts.vue'
+import type { Rule } from '@/ui/forms/formRules'
+import { MOBILE_NUMBER } from '@/ui/forms/patterns'
+import { textOf } from '@/ui/text'
+import { orderStep } from '../purchase/steps'
+import { orderFields } from '../purchase/ValueAddSrv'
+
+/** Without a store the four fields are empty. */
+export const addressOf = (store?: DeliveryStore) => ({
+  customerName: textOf(store?.storeName),
+  contacts: textOf(store?.contacts),
+  mobile: textOf(store?.mobile),
+  address: textOf(store?.address),
+})
+
+export const newApplication = (productSelect: PosProduct) => ({
+  productSelect,
+  storeId: '' as Code,
+  fromData: { ...addressOf(), applyNumber: '', applyComments: '' },
+})
+
+/** What the application dialog holds during one opening. */
+export type Application = ReturnType<typeof newApplication>
+
+/** What stays of a typed or pasted number: digits, the first of them no zero. */
+export const asQuantity = (text: string) => text.replace(/\D/g, '').replace(/^0+/, '')
+
+export const rulesOf = ({ fromData }: Application): Rule[] => [
+  [MOBILE_NUMBER.test(fromData.mobile), '请填写正确手机号码'],
+  [Object.values(fromData).every((text) => text.trim()), '请填写完整信息'],
+]
+
+export const totalOf = ({ productSelect, fromData }: Application) =>
+  amountText(centsOf(Number(productSelect.price) * Number(fromData.applyNumber)))
+
+/** What will be paid, and for what. */
+export const summaryOf = (application: Application): Fact[] => [
+  { label: '商品名称', value: application.productSelect.product_info?.productName },
+  { label: '商品型号', value: application.productSelect.spec },
+  {
+    label: '总额',
+    value: application.fromData.applyNumber && `${totalOf(application)}元`,
+    missing: '--',
+    strong: true,
+  },
+]
+
+/** Creates the order. Rejects with a text. */
+export function placeOrder({ productSelect, storeId, fromData }: Application) {
+  const { merchantId, channelId, id: userId } = user()
+  const { applyNumber: number, applyComments: comments, ...address } = fromData
+  const own = { merchantId, channelId, userId, storeId: storeId === '' ? 'default' : storeId, number, comments }
+  return orderStep(AccountCenter.posApplyUpdate({ ...orderFields(productSelect), ...own, ...address }))
+}

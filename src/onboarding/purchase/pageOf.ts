@@ -1,0 +1,9 @@
+import { asList } from '@/services/backend/asList'
+import type { Rows } from '@/services/operations/onboardingTypes'
+import type { Page } from '@/ui/lists/pagedList'
+
+/** A response with `rows` and `total` as a page of a list. */
+export const pageOf = <Row>({ rows, total }: Partial<Rows<Row>>): Page<Row> => ({
+  rows: asList(rows),
+  count: Number(total),
+})

@@ -1,0 +1,40 @@
+import { QUERY_FAILED } from '@/merchant/serviceStatus'
+import { LocalStore } from '@/platform/LocalStore'
+import type { Answer } from '@/services/ask'
+import type { Code } from '@/session/user'
+
+export interface ServiceStatus {
+  status: Code
+  caption: string
+}
+
+/** A service that the merchant applies for, closes and opens again. */
+export interface Service {
+  name: string
+  type: 'invoice' | 'takeout'
+  storedKey: 'MERCHANT_INVOICE_STATUS' | 'MERCHANT_ORDER_STATUS'
+  askStatus: (loading: boolean) => Promise<Answer<ServiceStatus>>
+}
+
+export const OPENED = '2'
+export const CLOSED = '3'
+export const NOT_APPLIED = ['98', '99']
+
+export function storeStatus({ storedKey }: Service, found: ServiceStatus): ServiceStatus {
+  LocalStore.set(storedKey, found.status)
+  LocalStore.set(`${storedKey}_STR`, found.caption)
+  return found
+}
+
+/** Fetches and stores the status. A failure is stored as a status of its own. */
+export async function queryStatus(service: Service): Promise<ServiceStatus | undefined> {
+  const answer = await service.askStatus(true)
+  if (answer.outcome === 'dropped') return undefined
+  return storeStatus(service, answer.outcome === 'done' ? answer.reply : QUERY_FAILED)
+}
+
+/** Fetches and stores the status after a change, in the background. A failure changes nothing and gives nothing. */
+export async function updateStatus(service: Service): Promise<ServiceStatus | undefined> {
+  const answer = await service.askStatus(false)
+  return answer.outcome === 'done' ? storeStatus(service, answer.reply) : undefined
+}

@@ -1,0 +1,60 @@
+import { reactive, shallowRef } from 'vue'
+import { ask } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
+import { AccountCenter } from '@/services/operations/AccountCenter'
+import type { DadaAccount } from '@/services/operations/onboardingTypes'
+import { isMerchant, unionMerchantId, type Code } from '@/session/user'
+import { passes } from '@/ui/forms/formRules'
+import { go, whileOpen } from '@/ui/navigation'
+import { showAlert } from '@/ui/popups'
+import { textOf } from '@/ui/text'
+import { once } from '@/ui/waiting'
+import { leaveUnless } from '../shared/leaveUnless'
+
+const WAITS = { loading: true, alert: true, words: { noReason: '操作失败，请稍候重试' } }
+
+const formOf = (account?: DadaAccount) => ({
+  dada_id: textOf(account?.dadaId),
+  dada_shop_id: textOf(account?.dadaShopId),
+  dada_full_name: textOf(account?.dadaFullName),
+})
+
+export function orderDada(storeId: Code | undefined) {
+  const isOpen = whileOpen()
+  const form = reactive(formOf())
+  const status = shallowRef<'unbound' | 'shown' | 'editing'>('unbound')
+  const state = shallowRef<'loading' | 'done' | 'failed'>('loading')
+
+  function show(account?: DadaAccount): void {
+    Object.assign(form, formOf(account))
+    status.value = account ? 'shown' : 'unbound'
+  }
+
+  async function load(): Promise<void> {
+    state.value = 'loading'
+    const answer = await ask(AccountCenter.getDadaConfig({ unionStoreId: storeId, unionMerchantId: unionMerchantId() }))
+    if (answer.outcome === 'dropped') return
+    show(answer.outcome === 'done' ? asList<DadaAccount>(answer.reply.dadaconfig)[0] : undefined)
+    state.value = answer.outcome === 'lost' ? 'failed' : 'done'
+  }
+  leaveUnless(() => storeId && isMerchant(), load)
+
+  const edit = () => void (status.value = 'editing')
+
+  async function submit(): Promise<void> {
+    if (!passes([Object.values(form).every(Boolean), '请填写完整信息'])) return
+    const save = status.value === 'unbound' ? AccountCenter.dadaBind : AccountCenter.dadaModify
+    const answer = await ask(save({ ...form, quendalStoreId: storeId }), WAITS)
+    if (answer.outcome === 'done' && isOpen()) await go('order-success')
+  }
+
+  async function unbind(): Promise<void> {
+    const answer = await ask(AccountCenter.dadaCancel({ quendalStoreId: storeId }), WAITS)
+    if (answer.outcome !== 'done') return
+    show()
+    void showAlert('解绑成功')
+  }
+
+  const oneAtATime = once((act: () => Promise<void>) => act())
+  return { form, status, state, load, edit, submit: () => oneAtATime(submit), unbind: () => oneAtATime(unbind) }
+}
