@@ -24,7 +24,7 @@ const CHOICE = '门店选择:'
 const [FIRST, SECOND] = ['晨光便利店（灵桥店）', '晨光便利店（鼓楼店）']
 const NO_STORES = '温馨提示: 该商户目前暂无门店，请先创建门店后在进行此操作'
 
-const buttons = () => [...document.querySelectorAll('footer button')].map((button) => seen(button)).join(' ')
+const buttons = () => seen([...document.querySelectorAll('footer')].pop())
 
 async function openedPage(platform: string): Promise<string> {
   const before = phone.callsOf('AppVersion.openBrowserWithUrl').length
@@ -165,7 +165,7 @@ describe('the bindings', () => {
     expect(await told('解绑')).toBe('温馨提示: 操作失败，请稍候重试')
     backend.restore()
     expect(await told('解绑')).toBe('温馨提示: 解绑成功')
-    expect(buttons()).not.toContain('解绑')
+    expect(buttons()).toBe('提交')
     expect(await told('提交')).toBe('温馨提示: 请填写完整信息')
     await fillIn({ '达达门店ID:': '1', '达达商户ID:': '2', '达达商户全称:': '晨光' })
     await tap('提交')
