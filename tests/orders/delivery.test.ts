@@ -197,7 +197,7 @@ describe('the list', () => {
 
   test('unreadable goods leave the rest, and an older response never replaces a newer one', async () => {
     await openScreen('expressManage')
-    let answerFirst = (_: unknown) => {}
+    let answerFirst: (reply: unknown) => void = () => {}
     const replyWith = (bz: string) => ({
       code: 0,
       result: { list: JSON.stringify([{ deliveryNo: 'P1', cargos: '[{', bz }]) },
