@@ -13,6 +13,7 @@ import { edition } from '../configuration'
 import type { PosInfo } from '../terminal'
 import type * as Onboarding from './onboardingTypes'
 import { MERCHANT_ONLY, operation } from './operation'
+import type { GateWayFieldSchema, LookupReply, PayRegisterDetail } from './payRegister'
 import type { DeliveryWays, OrderDetail, TakeOutConfig } from './orderRecords'
 
 /** Voids an invoice: `zflx` 0 a blank one, 1 an issued one. `zfr` names who does it. */
@@ -138,13 +139,11 @@ export const AccountCenter = {
 
   // Payment registration
   getMerchantByBd: operation('PayRegister_GetMerchant'),
-  getPayRegister: operation<{ bankStatus: { bankGateWay: Code; status: Code }[]; merchant: { outMerchantId?: Code } }>(
-    'PayRegister_DETAIL',
-  ),
-  getGateWayFields: operation('PayRegisterFields'),
+  getPayRegister: operation<PayRegisterDetail>('PayRegister_DETAIL'),
+  getGateWayFields: operation<GateWayFieldSchema>('PayRegisterFields'),
   getGateWay: operation('PayRegister_GATEWAYS'),
-  fetchWXCategory: operation('FetchWXCategory'),
-  fetchZFBCategory: operation('FetchZFBCategory'),
+  fetchWXCategory: operation<LookupReply>('FetchWXCategory'),
+  fetchZFBCategory: operation<LookupReply>('FetchZFBCategory'),
   unionUploadImages: operation('REGISTER_UPLOAD'),
 
   // POS terminals, value-added services, pay agreement and banners

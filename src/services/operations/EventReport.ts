@@ -2,12 +2,16 @@ import type { ListedProduct } from '@/home/legal/legalValueAddCtrl'
 import type { OwnEmployee } from '@/home/management/ownStaff'
 import type { CommodityCodeItem } from '@/invoice/config/goods/codes/commodityCode'
 import type { Code, UserModel } from '@/session/user'
-import type { Named } from '../backend/reply'
+import type { Fields, Named } from '../backend/reply'
 import type * as Onboarding from './onboardingTypes'
 import { MERCHANT_ONLY, operation } from './operation'
+import type { Applicant, LookupReply, SettlementRequest } from './payRegister'
 import type { DeliveryRequest } from './orderRecords'
 
 type Employee = Named<'operatorAccount operatorRoles storeSel phoneEmployee name symbol'>
+
+/** Areas and branches count whatever the `code` beside them says. */
+const AREAS = { success: { code: 0, data: true, areaCode: true } } as const
 
 export const EventReport = {
   // Sign-in, lock-out and device
@@ -67,14 +71,14 @@ export const EventReport = {
   getSimkeyMerchantDetail: operation('simkeyMerchantDetail'),
 
   // Payment registration
-  registerInfor1: operation('REGISTER_INFOR'),
-  registerBank: operation('REGISTER_BANK'),
-  commit: operation('COMMIT'),
-  removeImg: operation('REMOVEIMG'),
-  getArea_jinjian: operation('REQUEST_AREA_JINJIAN'),
-  getArea_jinjian_sheng: operation('REQUEST_AREA_JINJIAN_SHENG'),
-  getBranch_jinjian_sheng: operation('REQUEST_BANK_JINJIAN_SHENG'),
-  getAreaCode_sheng: operation('REQUEST_AREACODE_SHENG'),
+  registerInfor1: operation<{}, Applicant & Fields>('REGISTER_INFOR'),
+  registerBank: operation<{}, SettlementRequest>('REGISTER_BANK'),
+  commit: operation<{}, Named<'gateWay unionMerchantId terminalType ext1'>>('COMMIT'),
+  removeImg: operation<{}, Named<'unionMerchantId fileName'>>('REMOVEIMG'),
+  getArea_jinjian: operation<LookupReply>('REQUEST_AREA_JINJIAN', AREAS),
+  getArea_jinjian_sheng: operation<LookupReply>('REQUEST_AREA_JINJIAN_SHENG', AREAS),
+  getBranch_jinjian_sheng: operation<LookupReply>('REQUEST_BANK_JINJIAN_SHENG', AREAS),
+  getAreaCode_sheng: operation<LookupReply>('REQUEST_AREACODE_SHENG', AREAS),
 
   // Service statuses and counts
   getQdInvoiceStatus: operation<{ result: { invoiceStatusValue: Code; invoiceStatusStr: string } }>(
@@ -84,7 +88,7 @@ export const EventReport = {
     'getThirdOrderStatus',
     MERCHANT_ONLY,
   ),
-  grantTransService: operation('grantTransService'),
+  grantTransService: operation<{}, Named<'unionMerchantId'>>('grantTransService'),
   getKorvelTransStatus: operation('getKorvelTransStatus'),
   getQdMerchantInvoiceStatus: operation('getQdMerchantInvoiceStatus'),
   getQdThirdOrderStatus: operation('getQdThirdOrderStatus'),

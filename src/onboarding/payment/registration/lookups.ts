@@ -1,0 +1,74 @@
+import { ask } from '@/services/ask'
+import type { Pending, ServerReply } from '@/services/backend/reply'
+import type { LookupReply } from '@/services/operations/payRegister'
+import { isCurrent, type Registration } from './registration'
+import { optionsOf, type Option } from './schema'
+
+/** The lookups of step 1. Those named after a field translate an area code for it, and have no options. */
+export const BASE_LISTS = [
+  'allProvinces',
+  'cities',
+  'areas',
+  'cities_jinying',
+  'areas_jinying',
+  'cities_setup',
+  'areas_setup',
+  'issuerProvinceCode_sheng',
+  'issuerCityCode_sheng',
+  'issuerAreaCode_sheng',
+  'setupProvinceCode_sheng',
+  'setupCityCode_sheng',
+] as const
+
+/** The lookups of step 2 that depend on a choice. */
+export const BANK_LISTS = [
+  'bankCities',
+  'bankAreas',
+  'branchBanks',
+  'bankCities_public',
+  'branchBanks_public',
+  'secondItem',
+  'thirdItem',
+  'secondItem_zfb',
+  'thirdItem_zfb',
+] as const
+
+export type ListName = (typeof BASE_LISTS)[number] | (typeof BANK_LISTS)[number] | 'bankProvinces'
+
+/** One level of a cascade. */
+export interface Level {
+  state: 'loading' | 'done' | 'failed'
+  options: Option[]
+  /** Sends the same lookup again. */
+  retry: () => Promise<void>
+}
+
+/**
+ * Loads one list, and drops the response if the list was asked for again or emptied meanwhile. A refusal is an empty
+ * list. A lost lookup is none: `onAnswer` waits for a retry.
+ */
+export async function loadLevel(
+  registration: Registration,
+  name: ListName,
+  send: () => Pending<ServerReply<LookupReply>>,
+  onAnswer?: (options: Option[], reply: Partial<LookupReply>) => void,
+): Promise<void> {
+  const { lists } = registration
+  const retry = () => loadLevel(registration, name, send, onAnswer)
+  const level: Level = { state: 'loading', options: [], retry }
+  lists[name] = level
+  const answer = await ask(send(), { wanted: () => isCurrent(registration) && lists[name] === level })
+  if (answer.outcome === 'dropped') return
+  if (answer.outcome === 'lost') return void (lists[name] = { ...level, state: 'failed' })
+  const reply = answer.outcome === 'done' ? answer.reply : {}
+  const options = optionsOf(reply.data)
+  lists[name] = { state: 'done', options, retry }
+  onAnswer?.(options, reply)
+}
+
+export function emptyLists({ lists }: Registration, names: readonly string[]): void {
+  for (const name of names) delete lists[name as ListName]
+}
+
+export const failedLevels = ({ lists }: Registration, names: readonly ListName[]) =>
+  names.map((name) => lists[name]).filter((level): level is Level => level?.state === 'failed')

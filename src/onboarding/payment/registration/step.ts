@@ -1,0 +1,31 @@
+import { computed, shallowRef } from 'vue'
+import { back, go, onEnter, screens } from '@/ui/navigation'
+import { initialBankRegister, initialPicRegister, initialRegister, loadSchema } from './loaders'
+import { isCurrent, type LoadState, type Registration, type Step } from './registration'
+
+const LOADERS = { base: initialRegister, bank: initialBankRegister, pictures: initialPicRegister }
+
+/** For a screen that was opened without a registration. On the way back from the list it is passed over. */
+export const leadToList = () => (screens.ahead || screens.behind?.name === 'gateWayList' ? back() : go('gateWayList'))
+
+/** For a step's controller: loads what is missing of its schema and its saved values, at the entry and as a retry. */
+export function useStep(registration: Registration, step: Step) {
+  const { schemas, loads } = registration
+  const schemaState = shallowRef<LoadState>(schemas[step] ? 'done' : 'idle')
+  const isMissing = (state: LoadState) => state === 'idle' || state === 'failed'
+
+  async function load(): Promise<void> {
+    if (!isCurrent(registration)) return
+    if (isMissing(loads[step])) void LOADERS[step](registration)
+    if (!isMissing(schemaState.value)) return
+    schemaState.value = 'loading'
+    schemaState.value = (await loadSchema(registration, step)) ? 'done' : 'failed'
+  }
+  onEnter(() => (isCurrent(registration) ? load() : leadToList()))
+
+  const state = computed(() => {
+    const both = [schemaState.value, loads[step]]
+    return both.includes('failed') ? 'failed' : both.every((state) => state === 'done') ? 'done' : 'loading'
+  })
+  return { state, load }
+}
