@@ -50,7 +50,7 @@ function simulated(): string {
   const hosts = [...HOSTS, ...TEST_HOSTS, 'CODE_CARD_HOST'].map((key) => `${key}: location.origin`)
   const secrets = Object.keys(SECRETS).map((key) => `${key}: '${madeUpSecret(key)}'`)
   const texts = Object.keys(TEXTS).map((key) => `${key}: '${TEXTS[key]}'`)
-  return `export default { edition: 'main', servers: 'test', ${[...hosts, ...secrets, ...texts].join(', ')}, DEROZUZUR: location.origin + '/korvel', SCANKP: location.origin + '/toThirdPlat' }`
+  return `export default { edition: 'main', servers: 'test', ${[...hosts, ...secrets, ...texts].join(', ')}, DEROZUZUR: location.origin + '/korvel', SCANKP: location.origin + '/toThirdPlat', province_email: { 3300: 'zhejiang@example.com' } }`
 }
 
 const CHOICES: Record<string, string[]> = { edition: ['main', 'pos', 'partner'], servers: ['release', 'test'] }

@@ -64,7 +64,7 @@ export const accounts: Subject = ({ accounts, settings }) => {
       if (!account) return { code: 1, errmsg: 'pos设备和商户不匹配' }
       return {
         code: 0,
-        outMerchantId: account.merchant?.statuses?.pay === 98 ? '' : `89833020${unionMerchantId}`,
+        outMerchantId: (account.merchant?.statuses?.pay ?? 6) === 6 ? `89833020${unionMerchantId}` : '',
         mchntFullName: merchantNameOf(account),
         platform: platformCodeOf(account),
         merchant_config: {

@@ -23,6 +23,8 @@ import { orders } from './orders/orders.ts'
 import { payments } from './payments/payments.ts'
 import { simkey } from './payments/simkey.ts'
 import { speakers } from './payments/speakers.ts'
+import { payRegisterLookups } from './payRegister/lookups.ts'
+import { payRegister } from './payRegister/payRegister.ts'
 import { registration } from './registration.ts'
 import { serviceStatus } from './serviceStatus.ts'
 import { settings } from './settings.ts'
@@ -57,6 +59,8 @@ const SUBJECTS: Subject[] = [
   alipay,
   simkey,
   speakers,
+  payRegister,
+  payRegisterLookups,
   dictionaries,
   support,
   entries,

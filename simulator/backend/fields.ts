@@ -5,8 +5,13 @@ export function readFields(query: string, body: string, contentType: string): Fi
   const fields = readForm(query.replace(/^\?/, ''))
   if (contentType.includes('json')) return { ...fields, ...JSON.parse(body || '{}') }
   if (contentType.includes('urlencoded')) return { ...fields, ...readForm(body) }
+  if (contentType.includes('multipart')) return { ...fields, ...readTextParts(body) }
   return fields
 }
+
+/** The fields that go with an uploaded file. */
+const readTextParts = (body: string): Fields =>
+  Object.fromEntries([...body.matchAll(/; name="([^"]+)"\r\n\r\n(.*)\r\n/g)].map(([, name, value]) => [name, value]))
 
 /** Puts name[field], name[] and name[0] back into records and lists. */
 function readForm(text: string): Fields {
@@ -16,7 +21,7 @@ function readForm(text: string): Fields {
     let place = fields
     let key = first
     for (const next of rest) {
-      place = place[key] ??= next === '' || /^\d+$/.test(next) ? [] : {}
+      place = place[key] ??= next === '' || /^(0|[1-9]\d*)$/.test(next) ? [] : {}
       key = next === '' ? String(place.length) : next
     }
     place[key] = value

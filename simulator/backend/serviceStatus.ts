@@ -3,7 +3,7 @@ import { merchantAccount } from './merchantData.ts'
 import type { Account } from './shop.ts'
 
 const OPENED = { ticket: 2, third: 2, pay: 6 }
-const CAPTIONS: Record<number, string> = { 2: '已开通', 3: '已关闭', 6: '已开通', 98: '未开通' }
+const CAPTIONS: Record<number, string> = { 2: '已开通', 3: '已关闭', 5: '审核中', 6: '已开通', 98: '未开通' }
 
 export function statusOf(account: Account | undefined, service: keyof typeof OPENED) {
   const status = account?.merchant?.statuses?.[service] ?? OPENED[service]

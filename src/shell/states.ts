@@ -5,6 +5,7 @@ import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { ScannedCard } from '@/merchant/codeCard'
 import type { Store } from '@/merchant/stores'
 import type { PayItem } from '@/onboarding/purchase/AliPaySrv'
+import type { ImageField } from '@/onboarding/payment/pictures/MerchantEletrInfoCtrl'
 import type { ListedDelivery } from '@/orders/delivery/deliveryOrder'
 import type { Period } from '@/reportList/period'
 import { param, screen } from '@/ui/navigation'
@@ -258,7 +259,33 @@ export const states = {
   ticketApply: screen('/ticketApply', () => import('@/onboarding/invoiceService/templates/ticketApply.vue'), {
     params: { isModify: param<boolean>() },
   }),
-  gateWayList: screen('/gateWayList', notBuilt),
+  gateWayList: screen('/gateWayList', () => import('@/onboarding/payment/templates/gateWayList.vue')),
+  merchantBaseInfo: screen(
+    '/merchantBaseInfo',
+    () => import('@/onboarding/payment/baseInfo/templates/tab-merchantBaseInfo.vue'),
+    { params: { gateWayId: text, paymentWay: text } },
+  ),
+  registerBank: screen(
+    '/registerBank',
+    () => import('@/onboarding/payment/account/templates/tab-merchantAccountInfo.vue'),
+    { params: { hasCert: text, legalPerson: text, name: text } },
+  ),
+  registerPic: screen(
+    '/registerPic',
+    () => import('@/onboarding/payment/pictures/templates/tab-merchantElectrInfo.vue'),
+    { params: { hasCert: text } },
+  ),
+  registerPicCarousel: screen(
+    '/registerPicCarousel',
+    () => import('@/onboarding/payment/pictures/templates/tab-MerchantPicCarousel.vue'),
+    { params: { imageField: param<ImageField>() } },
+  ),
+  infomationGivenIn: screen(
+    '/infomationGivenIn',
+    () => import('@/onboarding/payment/templates/tab-serviceApplySubmit.vue'),
+    { params: { response: text } },
+  ),
+  transService: screen('/transService', () => import('@/onboarding/payment/templates/tab-transService.vue')),
   legalValueAdd: screen('/legalValueAdd', () => import('@/home/legal/templates/valueAdd.vue'), { keep: true }),
   invoiceApplyReview: screen(
     '/invoiceApplyReview',

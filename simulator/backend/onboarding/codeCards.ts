@@ -1,23 +1,13 @@
 import type { Subject } from '../backend.ts'
-import { merchantAccount } from '../merchantData.ts'
-import { statusOf } from '../serviceStatus.ts'
 
 const NO_CARD = { code: 1, errmsg: '码牌不存在' }
 
 /** Printed code cards: MP-1000 is bound, and MP-1001 to MP-1999 are blank. */
-export const codeCards: Subject = ({ accounts }) => {
+export const codeCards: Subject = () => {
   const bound = new Map([['MP-1000', JSON.stringify({ mid: '898330201000021', unionStoreId: '321' })]])
   const exists = (code: string) => /^MP-1\d{3}$/.test(code)
 
   return {
-    '/api/payRegister/detail': ({ unionMerchantId }) =>
-      statusOf(merchantAccount(accounts, unionMerchantId), 'pay').status === 6
-        ? {
-            code: 0,
-            bankStatus: [{ bankGateWay: 6, status: 6 }],
-            merchant: { outMerchantId: `89833020${unionMerchantId}` },
-          }
-        : { code: 10001, errmsg: '未查到进件信息' },
     '/api/misc/codecard/query': ({ code }) =>
       exists(code) ? { code: 0, data: { code, params: bound.get(code) ?? '' } } : NO_CARD,
     '/api/misc/codecard/edit'({ card_code, params }) {

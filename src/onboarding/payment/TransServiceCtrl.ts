@@ -11,7 +11,8 @@ export function TransServiceCtrl() {
   /** No request carries the products. */
   const form = reactive({ qrCode: true, blankSel: true, posSel: false, bankSign: false, grantPrivilege: true })
 
-  const chooseVariant = (withPos: boolean) => void Object.assign(form, { qrCode: true, blankSel: !withPos, posSel: withPos })
+  const chooseVariant = (withPos: boolean) =>
+    void Object.assign(form, { qrCode: true, blankSel: !withPos, posSel: withPos })
 
   const judgeJumpTo = once(async () => {
     if (!form.grantPrivilege) return go('gateWayList')

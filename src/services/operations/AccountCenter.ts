@@ -13,8 +13,8 @@ import { edition } from '../configuration'
 import type { PosInfo } from '../terminal'
 import type * as Onboarding from './onboardingTypes'
 import { MERCHANT_ONLY, operation } from './operation'
-import type { GateWayFieldSchema, LookupReply, PayRegisterDetail } from './payRegister'
 import type { DeliveryWays, OrderDetail, TakeOutConfig } from './orderRecords'
+import type { GateWayFieldSchema, LookupReply, PayRegisterDetail } from './payRegister'
 
 /** Voids an invoice: `zflx` 0 a blank one, 1 an issued one. `zfr` names who does it. */
 export type VoidRequest = Named<'zflx zfr jsbh fplxdm fpdm fphm', 'hjje fpqqlsh unionMerchantId operatorId'>

@@ -5,8 +5,8 @@ import type { Code, UserModel } from '@/session/user'
 import type { Fields, Named } from '../backend/reply'
 import type * as Onboarding from './onboardingTypes'
 import { MERCHANT_ONLY, operation } from './operation'
-import type { Applicant, LookupReply, SettlementRequest } from './payRegister'
 import type { DeliveryRequest } from './orderRecords'
+import type { Applicant, LookupReply, SettlementRequest } from './payRegister'
 
 type Employee = Named<'operatorAccount operatorRoles storeSel phoneEmployee name symbol'>
 

@@ -119,7 +119,8 @@ export function bankFields({ part, removedFields = [], addedFields }: Gateway, s
     const field = source === 'switch' ? SWITCH : schema[source[0]][source[1]]
     if (field) set[id] = { ...field, id }
   }
-  const isAlwaysRequired = (id: string) => LAYOUT.some(([, ids]) => ids.includes(id)) && !AS_THE_SCHEMA_SAYS.includes(id)
+  const isAlwaysRequired = (id: string) =>
+    LAYOUT.some(([, ids]) => ids.includes(id)) && !AS_THE_SCHEMA_SAYS.includes(id)
   return fieldsOf(set).map((field) => ({
     ...field,
     title: field.id === 'acctName_public' ? '开户名称（对公）' : field.title,

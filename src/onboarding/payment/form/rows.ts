@@ -43,4 +43,7 @@ export const withUnit = ({ title, unit }: GateWayField) => (unit ? `${title}(${u
 
 export const choice = (options: Option[], empty = '请选择') => ({ control: 'choice', options, empty }) as const
 
-export const lookedUp = (level: Level | undefined, empty?: string) => ({ ...choice(level?.options ?? [], empty), level })
+export const lookedUp = (level: Level | undefined, empty?: string) => ({
+  ...choice(level?.options ?? [], empty),
+  level,
+})

@@ -31,7 +31,7 @@ export function MerchantEletrInfoCtrl({ hasCert = '' }: { hasCert?: string }) {
 
   const openCarousel = ({ id, title }: ImageField) => go('registerPicCarousel', { imageField: { id, title } })
   const open = once((field: ImageField) =>
-    picturesOf(registration, field.id).length ? openCarousel(field) : addPhoto(registration, field.id),
+    picturesOf(registration, field.id).length ? openCarousel(field) : addPhoto(registration, field.id, isOpen),
   )
 
   function send() {

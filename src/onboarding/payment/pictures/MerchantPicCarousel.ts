@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import type { RegisterPicture } from '@/services/operations/payRegister'
-import { onEnter } from '@/ui/navigation'
+import { onEnter, whileOpen } from '@/ui/navigation'
 import { once } from '@/ui/waiting'
 import { initialPicRegister } from '../registration/loaders'
 import { isCurrent, stepRegistration } from '../registration/registration'
@@ -9,6 +9,7 @@ import type { ImageField } from './MerchantEletrInfoCtrl'
 import { addPhoto, picturesOf, removePhoto } from './pictures'
 
 export function MerchantPicCarousel({ imageField }: { imageField?: ImageField }) {
+  const isOpen = whileOpen()
   const registration = stepRegistration()
   const type = imageField?.id ?? ''
   onEnter(() => (isCurrent(registration) && type) || leadToList())
@@ -18,7 +19,7 @@ export function MerchantPicCarousel({ imageField }: { imageField?: ImageField })
     load: () => initialPicRegister(registration),
     pictures: computed(() => picturesOf(registration, type)),
     canChange: computed(() => !registration.readOnly && registration.loads.pictures === 'done'),
-    add: once(() => addPhoto(registration, type)),
+    add: once(() => addPhoto(registration, type, isOpen)),
     remove: once((picture: RegisterPicture) => removePhoto(registration, type, picture)),
   }
 }

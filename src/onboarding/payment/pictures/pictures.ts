@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { takePicture } from '@/platform/camera'
 import { ask } from '@/services/ask'
 import { readable, type ServerReply } from '@/services/backend/reply'
@@ -7,9 +6,8 @@ import { CommonTools } from '@/services/CommonTools'
 import { SERVER_ENV } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
 import type { RegisterPicture, UploadReply } from '@/services/operations/payRegister'
-import { top } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
-import { askConfirm, chooseAction, popups, showAlert } from '@/ui/popups'
+import { askConfirm, chooseAction, showAlert } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { initialPicRegister } from '../registration/loaders'
 import { applicantOf, isCurrent, type Registration } from '../registration/registration'
@@ -21,27 +19,18 @@ export const picturesOf = ({ registerPicInfo }: Registration, type: string) => r
 /** After a lost upload or deletion only the back end knows which pictures it holds. */
 const reloadPictures = (registration: Registration) => withLoading('', () => initialPicRegister(registration))
 
-/** The sheet closes when another screen opens. */
-async function chooseSource() {
-  const chosen = chooseAction(['相机', '图库'], '请选择获取图片方式')
-  const sheet = popups[popups.length - 1]
-  const stop = watch(top, () => sheet?.answer(undefined))
-  const at = await chosen
-  stop()
-  return at === undefined ? undefined : SOURCES[at]
-}
-
-export async function addPhoto(registration: Registration, type: string): Promise<void> {
+export async function addPhoto(registration: Registration, type: string, isOpen: () => boolean): Promise<void> {
   if (registration.readOnly) return
-  const source = await chooseSource()
+  const at = await chooseAction(['相机', '图库'], '请选择获取图片方式', { wanted: isOpen })
+  const source = at === undefined ? undefined : SOURCES[at]
   const picture = source && (await takePicture(source))
   if (picture && isCurrent(registration)) await save(registration, picture, type)
 }
 
 async function save(registration: Registration, picture: string, type: string): Promise<void> {
   const fields = { ...applicantOf(registration), type, queuePosition: '-1', token: SERVER_ENV.get('TOKEN') }
-  const upload = CommonTools.uploadImage(picture, RequestSrvData.getUrl('REGISTER_UPLOAD') ?? '', fields).then((reply) =>
-    readable<ServerReply<UploadReply>>(reply),
+  const upload = CommonTools.uploadImage(picture, RequestSrvData.getUrl('REGISTER_UPLOAD') ?? '', fields).then(
+    (reply) => readable<ServerReply<UploadReply>>(reply),
   )
   const answer = await ask(upload, { loading: '图片正在上传，请稍候...', wanted: () => isCurrent(registration) })
   if (answer.outcome === 'done') upLoadImgSuccess(registration, answer.reply, type)

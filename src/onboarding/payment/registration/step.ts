@@ -5,8 +5,13 @@ import { isCurrent, type LoadState, type Registration, type Step } from './regis
 
 const LOADERS = { base: initialRegister, bank: initialBankRegister, pictures: initialPicRegister }
 
-/** For a screen that was opened without a registration. On the way back from the list it is passed over. */
-export const leadToList = () => (screens.ahead || screens.behind?.name === 'gateWayList' ? back() : go('gateWayList'))
+/** For a screen that was opened without a registration: the list takes its place. */
+export async function leadToList(): Promise<void> {
+  if (screens.behind?.name === 'gateWayList') return back()
+  const step = screens.current
+  await go('gateWayList')
+  screens.passOver((visit) => visit === step)
+}
 
 /** For a step's controller: loads what is missing of its schema and its saved values, at the entry and as a retry. */
 export function useStep(registration: Registration, step: Step) {
