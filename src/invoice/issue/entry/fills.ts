@@ -108,7 +108,6 @@ function fillConversion(form: InvoiceForm, mode: Mode, record: SourceRecord): vo
 /** Fills a new form from the record that the screen was opened with, and tells whether there is one. */
 export function prefill(form: InvoiceForm, mode: Mode, params: EntryParams): boolean {
   const { invoiceDetailInfo, copyInvoiceInfo } = params
-  params.invoiceDetailInfo = undefined
   if (invoiceDetailInfo) fillConversion(form, mode, invoiceDetailInfo)
   else if (copyInvoiceInfo) fillCopy(form, mode, copyInvoiceInfo)
   else if (isNegativeForm(form)) initMinus(form, mode, params)

@@ -55,7 +55,7 @@ async function acceptsIssuers({ form }: Entry): Promise<boolean> {
 }
 
 function goInvoice({ form, mode, params }: Entry): void {
-  params.copyInvoiceInfo = undefined
+  params.copyInvoiceInfo = params.invoiceDetailInfo = undefined
   if (isNegativeForm(form) && !(form.yfpdm && form.yfphm)) traceMissingOriginal(mode, params)
   const { isCodeInvoice, isEditInvoice } = params
   void go('invoicingNew', { isCodeInvoice, isEditInvoice, invoiceParams: form, datestamp: Date.now() })
