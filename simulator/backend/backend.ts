@@ -1,6 +1,5 @@
 import { accounts } from './accounts.ts'
 import { alipay } from './alipay.ts'
-import { applicationPhotos } from './applicationPhotos.ts'
 import { authorisations } from './authorisations.ts'
 import { buyerApplications } from './buyerApplications.ts'
 import { cloudLog } from './cloudLog.ts'
@@ -26,6 +25,7 @@ import { payments } from './payments/payments.ts'
 import { simkey } from './payments/simkey.ts'
 import { speakers } from './payments/speakers.ts'
 import { registration } from './registration.ts'
+import { serviceFee } from './serviceFee.ts'
 import { serviceStatus } from './serviceStatus.ts'
 import { settings } from './settings.ts'
 import { openShop, type Shop } from './shop.ts'
@@ -33,6 +33,7 @@ import { staff } from './staff.ts'
 import { stores } from './stores.ts'
 import { support } from './support.ts'
 import { taxDevice } from './taxDevice/taxDevice.ts'
+import { applicationPhotos } from './taxOfficeRecords.ts'
 
 /** What one address answers: a record becomes JSON, a text stays text, a Response goes out as it is. */
 export type Answer = (fields: Fields, request: Request) => unknown
@@ -72,6 +73,7 @@ const SUBJECTS: Subject[] = [
   invoiceLimits,
   buyerApplications,
   applicationPhotos,
+  serviceFee,
   invoiceService,
   taxDevice,
 ]

@@ -2,6 +2,8 @@ import { REFUSED_TAXPAYER_ID } from './invoiceService.ts'
 import type { MerchantData } from './merchantData.ts'
 import type { Account } from './shop.ts'
 import { account, manager, NINGBO_ORGID, partner } from './signInAccounts.ts'
+import { earlierApplications } from './taxDevice/applications.ts'
+import { threeDevices } from './taxDevice/deviceList.ts'
 import { bakeryGoods, firstGoods, manyGoods, oilGoods, triggerGoods } from './taxDevice/goods.ts'
 
 const ALL_RIGHTS = ['system_invoice', 'system_pay', 'system_order']
@@ -21,6 +23,13 @@ function employee(of: Account, phone: string, id: number, name: string, rights: 
   const employee_roles = rights.map((appcode) => ({ appcode }))
   const store_info = { isManager: 0, storeStatus: 0, ...store }
   return { merchantId, channelId, tag, merchant_info, ...person, storeId: store.storeId, store_info, employee_roles }
+}
+
+/** A merchant who is known on the partner's platform too, and has devices of every kind. */
+function withSeveralDevices(about: string, phone: string, owner: string, shop: string, platformCode: string) {
+  const record = withInfo(manager(phone, owner, shop), { qdMerchantId: Number(`80${phone.slice(-4)}`) })
+  const terminals = threeDevices(record.merchant_info.nsrsbh, `66181130${phone.slice(-4)}`, shop)
+  return merchant(about, record, { platformCode, device: { terminals, applications: earlierApplications() } })
 }
 
 /** One account for each kind of invoice platform, device, service status and right. `first` is the first merchant. */
@@ -77,6 +86,8 @@ export function featureAccounts(first: Account): Account[] {
       platformCode: '10',
       device: { goods: manyGoods() },
     }),
+    withSeveralDevices('applies for invoice stock, with several devices', '13800000121', '柳青', '柳汀文体用品', '3'),
+    withSeveralDevices('platform 11, buys invoices into three terminals', '13800000122', '江潮', '江潮海产行', '11'),
     merchant(
       'sells refined oil',
       { ...manager('13800000032', '石磊', '东环加油站'), tag: 'cpy' },

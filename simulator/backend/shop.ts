@@ -8,6 +8,7 @@ import { signInAccounts } from './signInAccounts.ts'
 import { configuredDevices } from './taxDevice/configured.ts'
 import { threeDevices } from './taxDevice/deviceList.ts'
 import { taxDevices } from './taxDevice/taxDevices.ts'
+import { firstTaxOfficeRecords } from './taxOfficeRecords.ts'
 
 /** One account as it can sign in. `record` is what the back end tells of it. */
 export interface Account {
@@ -156,6 +157,7 @@ export function openShop() {
     accounts,
     settings: { ...configuredDevices(accounts), ...firstSettings() },
     taxDevices: devices,
+    taxOfficeRecords: firstTaxOfficeRecords(accounts),
     orders: firstOrders(),
     deliveries: deliveryBook(),
     alipay: alipayLedger(),

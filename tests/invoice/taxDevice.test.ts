@@ -172,6 +172,8 @@ test('blank invoices are applied for, bought and entered', async () => {
   const application = { jsbh, fplxdm: '026', slsl: '50', slsj: '20261008100000' }
   const { slxh } = await ask(requestXml.olineApplyFPSL(application))
   const range = { jsbh, fplxdm: '026', slqssj: '20260908', sljzsj: '20261008' }
+  expect((await ask(requestXml.olineApplyZTCX({ ...range, clzt: '0' }))).slxx._count).toBe('1')
+  later(10_000)
   const { slxx } = await ask(requestXml.olineApplyZTCX({ ...range, clzt: '1' }))
   expect(slxx).toMatchObject({ _count: '1', group: { slxh, slsl: '50' } })
   expect((await ask(requestXml.olineApplyZTCX({ ...range, clzt: '0' }))).slxx._count).toBe('0')

@@ -1,9 +1,9 @@
 import type { Fields } from '../fields.ts'
 
 /** A list with one device of each kind: a box that is listed twice, a server, a cloud printer, and a print terminal. */
-export function threeDevices(nsrsbh: string, skph: string): Fields[] {
+export function threeDevices(nsrsbh: string, skph: string, nsrmc = '宁波晨光便利店有限公司'): Fields[] {
   const device = (kpddm: string, kpdmc: string, devicetype: string, fplxdm: string) => {
-    return { nsrsbh, nsrmc: '宁波晨光便利店有限公司', jsbh: skph, skph, sblx: '0', devicetype, kpddm, kpdmc, fplxdm }
+    return { nsrsbh, nsrmc, jsbh: skph, skph, sblx: '0', devicetype, kpddm, kpdmc, fplxdm }
   }
   return [
     device('01', '一号收银台', '2', '026,007,004'),

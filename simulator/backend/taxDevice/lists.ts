@@ -1,6 +1,7 @@
 import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import type { Shop } from '../shop.ts'
+import { listTaxOfficeRecords } from '../taxOfficeRecords.ts'
 import { invoicesOf, isIssued } from './issuing.ts'
 
 const EXACT = ['status', 'fplxdm', 'fphm', 'unionStoreId']
@@ -28,6 +29,7 @@ export const countedInvoices = (shop: Shop, asked: Fields) =>
 export function lists(shop: Shop): Record<string, Answer> {
   return {
     '/api/invoice/listAll'({ page = 1, pagesize = 15, ...asked }) {
+      if (asked.tax_mark) return listTaxOfficeRecords(shop.taxOfficeRecords, { ...asked, pagesize })
       const all = found(shop, asked).toSorted((a, b) => b.kprq.localeCompare(a.kprq))
       const list = all.slice((page - 1) * pagesize, page * pagesize).map((it) => ({ ...it, invoiceDate: it.kprq }))
       return { code: 0, result: { count: all.length, list } }

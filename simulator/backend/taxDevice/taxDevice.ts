@@ -12,6 +12,7 @@ export const taxDevice: Subject = (shop, tell) => {
     '/api/invoice/passby': passby(ask),
     '/api/invoice/passby/account': passby(ask),
     '/api/invoice/xiulian/spbm': passby(ask),
+    '/api/invoice/data/apply': ({ slxh }) => (slxh ? { code: 0 } : { code: 1, des: '缺少申领序号' }),
     ...twins(ask),
     ...operations(shop),
     ...lists(shop),

@@ -20,7 +20,7 @@ test.each([
   expect(await takePhoto(serial)).toBe(alert)
   const { status, fpqqlsh, invoiceImg, unionMerchantId } = lastTo(RECORD)!
   expect([status, fpqqlsh]).toEqual(expected)
-  expect([invoiceImg, unionMerchantId]).toEqual(['https://images.example.com/application/1.jpg', '1000101'])
+  expect([invoiceImg, unionMerchantId]).toEqual(['/storage/application.svg?number=1', '1000101'])
 })
 
 test.each([
