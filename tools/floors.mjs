@@ -5,7 +5,7 @@ import { posix } from 'node:path'
 const FLOORS = [
   [1, ['ui/', 'platform/']],
   [2, ['services/', 'session/', 'state/']],
-  [3, ['account/', 'merchant/', 'push/', 'guards/', 'homeEntries/', 'reportList/', 'invoice/gateway/', 'pending']],
+  [3, ['account/', 'merchant/', 'push/', 'guards/', 'homeEntries/', 'reportList/', 'invoice/gateway/']],
   [5, ['shell/', 'main']],
 ]
 /** Every other folder holds screens. */

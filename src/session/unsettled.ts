@@ -12,6 +12,8 @@ export interface Unsettled {
   amount: string
   buyer?: string
   serial?: string
+  /** What else is needed to finish the request once its result is known. Nothing secret. */
+  details?: Record<string, string>
 }
 
 const stored = ownRecord<{ requests: Unsettled[] }>('unsettledRequests')

@@ -1,5 +1,6 @@
 import type { AuthRecord } from '@/home/authorisations/authorisations'
 import type { GoodsRecord } from '@/invoice/config/goods/goods'
+import type { ApplyStatusRecord, PurchasedGroup } from '@/invoice/gateway/documents/stockReplies'
 import type { InvoiceForm } from '@/invoice/issue/form/invoiceForm'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { ScannedCard } from '@/merchant/codeCard'
@@ -8,6 +9,8 @@ import type { ImageField } from '@/onboarding/payment/pictures/MerchantEletrInfo
 import type { PayItem } from '@/onboarding/purchase/AliPaySrv'
 import type { ListedDelivery } from '@/orders/delivery/deliveryOrder'
 import type { Period } from '@/reportList/period'
+import type { ApplyManage } from '@/taxoffice/applications/applyManage'
+import type { HandOff } from '@/taxoffice/apply/handOff'
 import { param, screen } from '@/ui/navigation'
 
 const notBuilt = () => import('./NotBuilt.vue')
@@ -160,23 +163,57 @@ export const states = {
     () => import('@/invoice/config/goods/codes/templates/invoiceSPBMList.vue'),
     { params: { depth: 1 }, keep: true },
   ),
-  onlineApply: screen('/onlineApply', notBuilt, { keep: true }),
-  onlineApplyVerify: screen('/onlineApplyVerify', notBuilt, { keep: true }),
-  onlineApplyDetail: screen('/onlineApplyDetail', notBuilt, { params: { fpslobj: record }, keep: true }),
-  onlineApplyManage: screen('/onlineApplyManage', notBuilt, { keep: true }),
-  applicationInvoiceListView: screen('/applicationInvoiceListView', notBuilt, {
-    params: { startDate_applyForData: text, endDate_applyForData: text, applyManage: record },
+  onlineApply: screen('/onlineApply', () => import('@/taxoffice/menu/templates/onlineApply.vue'), { keep: true }),
+  onlineApplyVerify: screen('/onlineApplyVerify', () => import('@/taxoffice/apply/templates/onlineApplyVerify.vue'), {
+    keep: true,
   }),
-  applicationInvoiceDetail: screen('/applicationInvoiceDetail', notBuilt, { params: { item: record } }),
-  onlineApplyLGTBCX: screen('/onlineApplyLGTBCX', notBuilt, { keep: true }),
-  onlineApplySynch: screen('/onlineApplySynch', notBuilt, { params: { jsbh: text } }),
-  onlineApplyGPLRDetail: screen('/onlineApplyGPLRDetail', notBuilt, { params: { item: record, jsbh: text } }),
-  buyInvoiceIntoDevice: screen('/buyInvoiceIntoDevice', notBuilt, { keep: true }),
+  onlineApplyDetail: screen('/onlineApplyDetail', () => import('@/taxoffice/apply/templates/onlineApplyDetail.vue'), {
+    params: { fpslobj: param<HandOff>() },
+    keep: true,
+  }),
+  onlineApplyManage: screen(
+    '/onlineApplyManage',
+    () => import('@/taxoffice/applications/templates/onlineApplyManage.vue'),
+    { keep: true },
+  ),
+  applicationInvoiceListView: screen(
+    '/applicationInvoiceListView',
+    () => import('@/taxoffice/applications/templates/tab-applicationInvoiceListView.vue'),
+    {
+      params: { startDate_applyForData: text, endDate_applyForData: text, applyManage: param<ApplyManage>() },
+    },
+  ),
+  applicationInvoiceDetail: screen(
+    '/applicationInvoiceDetail',
+    () => import('@/taxoffice/applications/templates/tab-applicationInvoiceDetailsView.vue'),
+    { params: { item: param<ApplyStatusRecord>() } },
+  ),
+  onlineApplyLGTBCX: screen(
+    '/onlineApplyLGTBCX',
+    () => import('@/taxoffice/purchases/templates/onlineApplyLGTBCX.vue'),
+    { keep: true },
+  ),
+  onlineApplySynch: screen('/onlineApplySynch', () => import('@/taxoffice/purchases/templates/onlineApplySynch.vue'), {
+    params: { jsbh: text },
+  }),
+  onlineApplyGPLRDetail: screen(
+    '/onlineApplyGPLRDetail',
+    () => import('@/taxoffice/purchases/templates/onlineApplyGPLRDetail.vue'),
+    { params: { item: param<PurchasedGroup>(), jsbh: text } },
+  ),
+  buyInvoiceIntoDevice: screen(
+    '/buyInvoiceIntoDevice',
+    () => import('@/taxoffice/purchases/templates/buyInvoiceIntoDevice.vue'),
+    { keep: true },
+  ),
   invoiceInfoConfig: screen(
     '/invoiceInfoConfig',
     () => import('@/invoice/config/seller/templates/invoiceInfoConfig.vue'),
   ),
-  voidInvoiceInvalid: screen('/voidInvoiceInvalid', notBuilt),
+  voidInvoiceInvalid: screen(
+    '/voidInvoiceInvalid',
+    () => import('@/taxoffice/blankInvoice/templates/voidInvoiceInvalid.vue'),
+  ),
   fpcyResult: screen('/fpcyResult', () => import('@/invoice/maintenance/verification/templates/fpcyResult.vue'), {
     params: { fpcyResultParams: record },
   }),
@@ -299,10 +336,25 @@ export const states = {
   createNewOrder: screen('/createNewOrder', () => import('@/orders/delivery/templates/createNewOrder.vue'), {
     params: { expressInfo: param<ListedDelivery>() },
   }),
-  queryInvoiceList: screen('/queryInvoiceList', notBuilt),
-  taxServiceFee: screen('/taxServiceFee', notBuilt),
-  taxServiceFeeAgree: screen('/taxServiceFeeAgree', notBuilt),
-  taxServiceFeeTotal: screen('/taxServiceFeeTotal', notBuilt),
+  queryInvoiceList: screen('/queryInvoiceList', () => import('@/taxoffice/records/templates/taxOfficeApplyList.vue'), {
+    keep: true,
+  }),
+  queryInvoice: screen('/queryInvoice', () => import('@/taxoffice/records/templates/taxOfficeApplyDetail.vue'), {
+    params: { fpqqlsh: text },
+  }),
+  taxServiceFee: screen('/taxServiceFee', () => import('@/taxoffice/serviceFee/templates/taxServiceFee.vue')),
+  taxServiceFeeAgree: screen(
+    '/taxServiceFeeAgree',
+    () => import('@/taxoffice/serviceFee/templates/taxServiceFeeAgree.vue'),
+  ),
+  taxServiceFeeDeduct: screen(
+    '/taxServiceFeeDeduct',
+    () => import('@/taxoffice/serviceFee/templates/taxServiceFeeDeduct.vue'),
+  ),
+  taxServiceFeeTotal: screen(
+    '/taxServiceFeeTotal',
+    () => import('@/taxoffice/serviceFee/templates/taxServiceFeeMerchantPayList.vue'),
+  ),
   cloudspeakersConfig: screen(
     '/cloudspeakersConfig',
     () => import('@/payment/devices/templates/cloudspeakersConfig.vue'),

@@ -7,7 +7,7 @@ test.each([
   ['src/ui/a.ts', "import type { B } from '@/services/b'", true],
   ['src/push/a.ts', "const b = () => import('@/brandNew/b.vue')", false],
   ['src/brandNew/a.ts', "import {\n  b,\n} from '@/shell/b'", false],
-  ['src/brandNew/a.ts', "import { b } from '@/pending'", true],
+  ['src/brandNew/a.ts', "import { b } from '@/guards/access'", true],
   ['src/invoice/gateway/a.ts', "export { b } from '../issue/b'", false],
   ['src/eshop/a.ts', "import { b } from '@/account/b'", false],
   ['src/main.ts', "import '../simulator/phone/install.ts'", false],

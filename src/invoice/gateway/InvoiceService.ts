@@ -1,11 +1,20 @@
 import type { BuyerInvoiceRequest } from '@/invoice/maintenance/applications/application'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
-import type { Fields, Given, Named, Pending, ServerReply } from '@/services/backend/reply'
+import {
+  readable,
+  withRules,
+  type Fields,
+  type Given,
+  type Named,
+  type Pending,
+  type ServerReply,
+} from '@/services/backend/reply'
 import type { VoidRequest } from '@/services/operations/AccountCenter'
 import type { CancelReason } from '@/services/operations/orderRecords'
 import { isMerchant, isRiziUser, type Code } from '@/session/user'
 import type { DeviceDetail } from './deviceDetail'
 import type { getZNPrintParam } from './documents/requestXmlPrint'
+import type { CentrePurchasesReply, PurchaseRecord } from './documents/stockReplies'
 import { readXml } from './documents/xml'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
 import { TYPE } from './invoiceTypes'
@@ -61,6 +70,20 @@ const decide = (fpqqlsh: string, operation: 201 | 202) => ({ fpqqlsh, operation 
 
 const bassby = (xml: string, orgid?: Code | null): PassbyReply =>
   httpPost(tokenInBody('/invoice/passby', orgid), { xml, token: token() })
+
+const BY_RETURNCODE = { returncode: 0 }
+
+/** Enters bought invoices into a terminal. The device's `returncode` decides, the centre's `code` only without it. */
+function setWLGPLR(fields: Named<'nsrsbh jqbh fplxdm'> & { groups: PurchaseRecord[] }): Pending<ServerReply> {
+  const address = merchantCentre('/vovudOru/invoiceCenterBusiness')
+  const response = httpPost(address, { ...fields, id: 'WLGPLR' }, { success: { returncode: 0, code: 0 } }).then(
+    (reply: ServerReply<Given<'returncode'>>) => {
+      const returncode = (reply.returncode ?? '') === '' ? reply.code : reply.returncode
+      return readable<ServerReply>({ ...reply, returncode }, BY_RETURNCODE)
+    },
+  )
+  return withRules(response, { success: BY_RETURNCODE, words: { from: ['errmsg', 'errormsg', 'returnmsg'] } })
+}
 
 /** For replies that nobody reads: any JSON will do. */
 const UNREAD = { success: {} }
@@ -196,11 +219,8 @@ export const InvoiceService = {
   getWLGPCX: form(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({
     ...fields,
     id: 'WLGPCX',
-  })).replies({ success: { returncode: 0 } }),
-  setWLGPLR: form(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({
-    ...fields,
-    id: 'WLGPLR',
-  })).replies({ success: { returncode: 0, code: 0 }, words: { from: ['errmsg', 'errormsg', 'returnmsg'] } }),
+  })).replies<CentrePurchasesReply>({ success: BY_RETURNCODE }),
+  setWLGPLR,
 
   // Same-city delivery
   queryAll: form(withOrgid, '/express/all').replies<{ result: { list: string } }>(),

@@ -15,6 +15,13 @@ import type * as Onboarding from './onboardingTypes'
 import { MERCHANT_ONLY, operation } from './operation'
 import type { DeliveryWays, OrderDetail, TakeOutConfig } from './orderRecords'
 import type { GateWayFieldSchema, LookupReply, PayRegisterDetail } from './payRegister'
+import type {
+  ApplicationCopy,
+  FeePayment,
+  PayAgreementReply,
+  PayAgreementRequest,
+  TaxOfficeRecord,
+} from './taxOfficeTypes'
 
 /** Voids an invoice: `zflx` 0 a blank one, 1 an issued one. `zfr` names who does it. */
 export type VoidRequest = Named<'zflx zfr jsbh fplxdm fpdm fphm', 'hjje fpqqlsh unionMerchantId operatorId'>
@@ -81,8 +88,8 @@ export const AccountCenter = {
   addLimitInvoice: operation('addLimitInvoice'),
   invoiceRepair: operation('invoiceRepair'),
   createInvoiceRecode: operation<{}, Named<'unionMerchantId token invoiceImg', 'status fpqqlsh'>>('createInvoice'),
-  getMerchantAppRecord: operation('getMerchantRecord'),
-  uploadApplyData: operation('uploadApplyData'),
+  getMerchantAppRecord: operation<{ result: { list?: TaxOfficeRecord[]; count?: Code } }>('getMerchantRecord'),
+  uploadApplyData: operation<{}, ApplicationCopy>('uploadApplyData'),
   searchSKDevices_json: operation('searchSKDevices_json'),
 
   // Payments and the terminal
@@ -150,9 +157,9 @@ export const AccountCenter = {
   productList: operation<Onboarding.Rows<Onboarding.PosProduct>>('productQuery', MERCHANT_ONLY),
   posApplyUpdate: operation<{ settlementID: Code }, Onboarding.OrderRequest>('posApply', MERCHANT_ONLY),
   posApplyMng: operation<Onboarding.Rows<Onboarding.PosApplyRecord>>('applyMngForApp', MERCHANT_ONLY),
-  getPayAgreeMerchantInfo: operation('getPayAgreeMerchantInfo'),
-  signAutoPay: operation('signAutoPay'),
-  getAutoPayTrans: operation('getAutoPayTrans'),
+  getPayAgreeMerchantInfo: operation<PayAgreementReply>('getPayAgreeMerchantInfo'),
+  signAutoPay: operation<{}, PayAgreementRequest>('signAutoPay'),
+  getAutoPayTrans: operation<{ result: { rows?: FeePayment[] } }>('getAutoPayTrans'),
   getBannerUrl: operation('getBannerUrl'),
   getBannerWithPolicyUrl: operation('getBannerWithPolicyUrl'),
 }

@@ -6,6 +6,8 @@ export interface Page<Row> {
   rows: Row[]
   /** How many rows all pages hold. */
   count: number
+  /** Where the count and the size of a page don't tell it. */
+  hasMore?: boolean
 }
 
 interface Options<Row> {
@@ -15,6 +17,8 @@ interface Options<Row> {
   key?: (row: Row) => unknown
   /** The wait before each further page. */
   pauseMs?: number
+  /** Each response holds the rows from the first on, and replaces the list. */
+  replaces?: boolean
 }
 
 export interface PagedList<Row> {
@@ -45,7 +49,7 @@ export interface PagedList<Row> {
  */
 export function pagedList<Row>(
   fetch: (page: number, wanted: () => boolean) => Promise<Answer<Page<Row>>>,
-  { size = 15, key = (row) => row, pauseMs = 0 }: Options<Row> = {},
+  { size = 15, key = (row) => row, pauseMs = 0, replaces = false }: Options<Row> = {},
 ): PagedList<Row> {
   const newest = latest()
   /** How many of the back end's rows lie behind. After a removal that is less than whole pages. */
@@ -65,14 +69,14 @@ export function pagedList<Row>(
     if (!wanted()) return
     if (answer.outcome !== 'done') return void (list.state = answer.outcome === 'dropped' ? 'idle' : 'failed')
 
-    const { rows, count } = answer.reply
-    const before = isFirstPage ? [] : list.rows
+    const { rows, count, hasMore = page * size < count } = answer.reply
+    const before = isFirstPage || replaces ? [] : list.rows
     const known = new Set([...before.map(keyOf), ...removed])
     list.rows = [...before, ...rows.filter((row) => !known.has(keyOf(row)))]
     list.count = count || 0
     offset = Math.max(0, page * size - removed.size)
     // An empty page ends the list whatever the count says.
-    list.hasMore = rows.length > 0 && page * size < count
+    list.hasMore = rows.length > 0 && hasMore
     list.state = 'done'
   }
 

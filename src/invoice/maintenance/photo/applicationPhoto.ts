@@ -1,4 +1,3 @@
-import { getDetail } from '@/pending'
 import { takePicture } from '@/platform/camera'
 import { ask } from '@/services/ask'
 import { isDone, type Fields, type ServerReply } from '@/services/backend/reply'
@@ -9,6 +8,7 @@ import { thisSession } from '@/session/session'
 import { getMerchantId, is, type Code } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
+import { getDetail } from './openDetail'
 
 /** In place of a serial number: the photo starts a new application. */
 const NEW_APPLICATION = '1'

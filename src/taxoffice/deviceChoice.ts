@@ -1,0 +1,93 @@
+import { reactive } from 'vue'
+import { askBackEnd } from '@/invoice/gateway/askBackEnd'
+import { searchDevices, type FoundDevice } from '@/invoice/gateway/deviceSearch'
+import { kvInvoiceOpFactory } from '@/invoice/gateway/invoiceDictionary'
+import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { returnCode } from '@/invoice/gateway/returnCode'
+import { partnerMerchantId, type Code } from '@/session/user'
+import { onEnter } from '@/ui/navigation'
+import { NOTICE, showNotice } from '@/ui/popups'
+import { textOf } from '@/ui/text'
+import { latest } from '@/ui/waiting'
+import { errorLog, noChoice } from './shared'
+
+/** `jsbh` is the key by which every document of the tax office names the device. */
+type TaxOfficeDevice = Pick<FoundDevice, 'jsbh' | 'devicetype' | 'sblx'>
+
+interface Options {
+  label: string
+  /** The overlay's text during the search. */
+  loading: string
+  scene: string
+  /** Also asks for one of the device's invoice types. */
+  type?: { label: string; logTitle: string }
+}
+
+/** The choice of a device for `<DeviceFields>`. At every entry of the screen it is cleared and the devices are searched. */
+export function deviceChoice({ label, loading, scene, type }: Options) {
+  const [newestSearch, newestTypes] = [latest(), latest()]
+
+  const choice = reactive({
+    label,
+    typeLabel: type?.label,
+    devices: [] as TaxOfficeDevice[],
+    fplxes: [] as { fplxdm: string; fplxName: string }[],
+    kpsb: '',
+    fplx: '',
+
+    get deviceOptions(): { text: string; value: string }[] {
+      return [noChoice(), ...choice.devices.map(({ jsbh }) => ({ text: jsbh, value: jsbh }))]
+    },
+    get typeOptions(): { text: string; value: string }[] {
+      return [noChoice(), ...choice.fplxes.map(({ fplxdm, fplxName }) => ({ text: fplxName, value: fplxdm }))]
+    },
+    queryDetailByIndex,
+    chooseType: (fplx: Code): void => void (choice.fplx = String(fplx)),
+  })
+
+  /** Choosing the same device again repeats a type query that gave nothing. */
+  function queryDetailByIndex(key: Code): void {
+    if (key === choice.kpsb && choice.fplxes.length) return
+    Object.assign(choice, { kpsb: String(key), fplx: '', fplxes: [] })
+    const wanted = newestTypes()
+    if (type && key) void queryFplx(String(key), type.logTitle, wanted)
+  }
+
+  async function queryFplx(jsbh: string, logTitle: string, wanted: () => boolean): Promise<void> {
+    const answer = await askBackEnd(InvoiceService.queryDeviceInfo, jsbh, {
+      wanted,
+      loading: '查询中...',
+      alert: NOTICE,
+      log: errorLog(logTitle, scene, { refer: { jsbh } }),
+      read: ({ data }) => kvInvoiceOpFactory.fplxStrToArr(textOf(data?.fplxdm)),
+    })
+    if (answer.outcome === 'done') choice.fplxes = answer.reply
+  }
+
+  async function searchSKDevices(merchantid: Code | undefined): Promise<void> {
+    const wanted = newestSearch()
+    if (!merchantid) return
+    const answer = await searchDevices(
+      { merchantid, calledBy: 'skph' },
+      {
+        wanted,
+        loading,
+        alert: NOTICE,
+        words: { refused: returnCode.invoiceConfigPlatformQueryError },
+        log: errorLog('申领电子发票岫联平台设备查询失败', scene, { sentAs: 'terminalmanageXml' }),
+      },
+    )
+    if (answer.outcome !== 'done') return
+    choice.devices = answer.reply.map(({ device, devicetype, sblx }) => ({ jsbh: device, devicetype, sblx }))
+    if (!choice.devices.length) void showNotice('您的开票设备不存或没有正确设置')
+  }
+
+  onEnter(() => {
+    queryDetailByIndex('')
+    if (type) choice.devices = []
+    return searchSKDevices(partnerMerchantId())
+  })
+  return choice
+}
+
+export type DeviceChoice = ReturnType<typeof deviceChoice>

@@ -1,0 +1,29 @@
+import type { GatewayLog } from '@/invoice/gateway/askBackEnd'
+import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import type { Fact } from '@/ui/Facts.vue'
+import { textOf } from '@/ui/text'
+
+/** The first option of a picker: choosing it takes the choice back. */
+export const noChoice = (text = '请选择') => ({ text, value: '' })
+
+/** A log entry at level 5, whatever the failure says. */
+export const errorLog = (title: string, scene: string, more: Pick<GatewayLog, 'refer' | 'sentAs'>): GatewayLog => ({
+  title,
+  scene,
+  level: 5,
+  ...more,
+})
+
+const TYPE_NAMES = new Map<string, string>([
+  [TYPE.roll, '增值税卷式发票'],
+  [TYPE.electronic, '增值税电子发票'],
+  [TYPE.ordinary, '增值税平推发票'],
+  [TYPE.special, '增值税专用发票'],
+])
+
+/** An invoice type as the tax office's screens call it; any other code stands for itself. */
+export const typeName = (fplxdm: unknown) => TYPE_NAMES.get(textOf(fplxdm)) ?? textOf(fplxdm)
+
+/** Values of a response by their labels, for `<Facts>`. An absent value keeps its row. */
+export const factsOf = (values: Record<string, unknown>, missing = ''): Fact[] =>
+  Object.entries(values).map(([label, value]) => ({ label, value: textOf(value), missing }))
