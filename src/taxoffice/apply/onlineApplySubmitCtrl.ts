@@ -91,9 +91,7 @@ export function onlineApplySubmitCtrl({ fpslobj }: { fpslobj?: HandOff }) {
       { text: '请选择经办人', value: NO_AGENT },
       ...agents.map(({ jbrxm }, value) => ({ text: jbrxm, value })),
     ],
-    warning: computed(
-      () => unsettled.value && `上次申领（${unsettled.value.amount} 份）结果未知，提交时将先查询其结果`,
-    ),
+    warning: computed(() => unsettled.value && `上次申领（${unsettled.value.amount} 份）结果未知，提交时先查询`),
     asQuantity: (text: string) => text.replace(/[^\d.]/g, ''),
     selectFpzl,
     selectJbr,
