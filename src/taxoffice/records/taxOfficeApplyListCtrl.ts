@@ -47,12 +47,8 @@ export function taxOfficeApplyListCtrl() {
     searchText,
     shown: computed(() => list.rows.filter((record) => matches(record, searchText.value))),
     totalInvoice: computed(() => (list.state === 'done' || list.rows.length ? list.count : '--')),
-    rowOf: (record: TaxOfficeRecord) => ({
-      title: `发票申请流水号:${textOf(record.fpqqlsh)}`,
-      note: textOf(record.invoiceDate),
-      status: listedStatus(record),
-      tone: isRejected(record) || hasFailed(record) ? ('bad' as const) : undefined,
-    }),
+    listedStatus,
+    isBad: (record: TaxOfficeRecord) => isRejected(record) || hasFailed(record),
     showReportDatePick: () => askDateRange(finishModal),
     invoiceDetailMsg: ({ fpqqlsh }: TaxOfficeRecord) => go('queryInvoice', { fpqqlsh: textOf(fpqqlsh) }),
   }
