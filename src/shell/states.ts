@@ -13,8 +13,6 @@ import type { ApplyManage } from '@/taxoffice/applications/applyManage'
 import type { HandOff } from '@/taxoffice/apply/handOff'
 import { param, screen } from '@/ui/navigation'
 
-const notBuilt = () => import('./NotBuilt.vue')
-
 const text = param<string>()
 const code = param<string | number>()
 const record = param<object>()
