@@ -91,6 +91,8 @@ let entered: Visit | undefined
 let table: Record<string, Screen> = {}
 let home = ''
 let address = ''
+/** False where `history.ts` keeps the address bar. */
+let usesHash = true
 let lastId = 0
 const newestRequest = latest()
 /** Whether a `go` that is loading, or one that it cancelled, asked to leave no way back. */
@@ -103,6 +105,10 @@ export const screens = {
   },
   get behind(): Visit | undefined {
     return past[past.length - 2]
+  },
+  /** From the first to the current one. */
+  get all(): readonly Visit[] {
+    return past
   },
   /** The screen that the user came back from; none when the current one was opened and not returned to. */
   get ahead(): Visit | undefined {
@@ -137,6 +143,13 @@ export async function startNavigation(rows: Record<string, Screen>, homeName: st
   await openUrl(location.hash.slice(1))
 }
 
+/** Opens a first screen with nothing beneath it, and leaves the address bar alone. */
+export async function startStack(rows: Record<string, Screen>, name: string, params: Params): Promise<void> {
+  table = rows
+  usesHash = false
+  await open(name, params)
+}
+
 /**
  * Opens a screen. A name without a screen opens nothing, and so does the screen that is open already with the
  * same parameters. `first` leaves no way back.
@@ -148,7 +161,8 @@ export async function go<Name extends ScreenName>(name: Name, ...[params, option
   await open(name, (params ?? {}) as Params, options?.first)
 }
 
-async function open(name: string, given: Params, first = false): Promise<void> {
+/** `go` for a name that the compiler can't know, such as one out of an address. */
+export async function open(name: string, given: Params, first = false): Promise<void> {
   const row = table[name]
   if (!row) return
   const visit: Visit = { name, params: fill(row, given), title: '' }
@@ -167,7 +181,7 @@ async function open(name: string, given: Params, first = false): Promise<void> {
 }
 
 /** Goes back, by one screen unless told otherwise, and never past the first. */
-export async function back(count = 1): Promise<void> {
+export async function back(count = 1, { slides = true } = {}): Promise<void> {
   const at = Math.max(0, past.length - 1 - count)
   const visit = past[at]
   if (!visit || at === past.length - 1 || asksFirst) return
@@ -178,7 +192,7 @@ export async function back(count = 1): Promise<void> {
   await show(
     visit,
     component,
-    'back',
+    slides ? 'back' : 'none',
     views.filter((view) => left.includes(view.visit)),
   )
 }
@@ -267,7 +281,7 @@ async function show(visit: Visit, component: Component, way: 'forward' | 'back' 
   motion.value = slides ? way : 'none'
   top.value = view
   address = formUrl(row.url, visit.params)
-  window.history.replaceState(null, '', `#${address}`)
+  if (usesHash) window.history.replaceState(null, '', `#${address}`)
 
   await nextTick()
   fire(view, 'enter')
