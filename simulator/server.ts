@@ -10,7 +10,7 @@ export function simulator(): Plugin {
     transformIndexHtml: {
       order: 'pre',
       handler: (html, { path }) =>
-        path === '/index.html'
+        ['/index.html', '/src/eshop/index.html'].includes(path)
           ? html.replace('<script', '<script type="module" src="/simulator/phone/install.ts"></script>\n    <script')
           : html,
     },

@@ -10,6 +10,7 @@ import { entries } from './entries.ts'
 import { readFields, type Fields } from './fields.ts'
 import { invoiceService } from './invoiceService.ts'
 import { legalProducts } from './legalProducts.ts'
+import { mall } from './mall/mall.ts'
 import { messages } from './messages.ts'
 import { codeCards } from './onboarding/codeCards.ts'
 import { invoiceLimits } from './onboarding/invoiceLimits.ts'
@@ -50,6 +51,7 @@ const SUBJECTS: Subject[] = [
   deliveries,
   authorisations,
   legalProducts,
+  mall,
   accounts,
   codes,
   registration,

@@ -12,13 +12,14 @@ export interface NativeScreen {
 /** Shows a screen until its button is pressed (true) or the time is over (false). */
 export type Display = (screen: NativeScreen, ms: number) => Promise<boolean>
 
+export const add = (parent: Element, tag: string, style: string, textContent = '') =>
+  parent.appendChild(Object.assign(parent.ownerDocument.createElement(tag), { style, textContent }))
+
 /** Draws native screens over the page. */
 export const displayIn =
   (document: Document): Display =>
   ({ title, amount, code, button }, ms) =>
     new Promise((resolve) => {
-      const add = (parent: Element, tag: string, style: string, textContent = '') =>
-        parent.appendChild(Object.assign(document.createElement(tag), { style, textContent }))
       const cover = add(
         document.body,
         'div',

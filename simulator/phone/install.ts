@@ -2,6 +2,7 @@
 import '@vant/touch-emulator'
 import { displayIn } from './display.ts'
 import { createPhone, type Phone, type PhonePlatform } from './phone.ts'
+import { isWebView, webViewIn } from './webView.ts'
 
 declare global {
   interface Window {
@@ -13,5 +14,8 @@ const { platform, model } = JSON.parse(localStorage.getItem('simulated-phone') ?
   platform?: PhonePlatform
   model?: string
 }
-window.simulatedPhone = createPhone({ platform, model, kept: localStorage, display: displayIn(document) })
-window.simulatedPhone.install(window)
+const isInWebView = isWebView(window)
+window.simulatedPhone = isInWebView
+  ? window.parent.simulatedPhone
+  : createPhone({ platform, model, kept: localStorage, display: displayIn(document), openWebView: webViewIn(document) })
+window.simulatedPhone.install(window, { isInWebView })

@@ -16,6 +16,7 @@ import { NativePreferences } from './plugins/NativePreferences.ts'
 import { SecureStorage } from './plugins/SecureStorage.ts'
 import { Wechat } from './plugins/Wechat.ts'
 import { createPrinter, type Printer } from './printer.ts'
+import type { OpenWebView, WebView } from './webView.ts'
 
 export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
 
@@ -30,6 +31,8 @@ export interface Inside {
   customer: Customer
   alipayApp: AlipayApp
   display: Display
+  /** Covers the app with a page that is packaged with it. */
+  openPackagedPage: (address: string, title: string) => void
   /** Another app comes to the front, until the returned function is called. */
   leaveApp: () => () => void
 }
@@ -62,12 +65,21 @@ export interface NativeCall {
   options: unknown
 }
 
+interface Listener {
+  plugin: string
+  event: string
+  hear: (data: unknown) => void
+  isInWebView: boolean
+}
+
 interface Options {
   platform?: PhonePlatform
   model?: string
   kept?: Inside['kept']
   /** Without one, native screens are over at once. */
   display?: Display
+  /** Without one, packaged pages aren't shown. */
+  openWebView?: OpenWebView
 }
 
 /**
@@ -79,20 +91,36 @@ export function createPhone({
   model = 'MI 9',
   kept = memory(),
   display = async () => false,
+  openWebView,
 }: Options = {}) {
-  const listeners = new Map<string, { plugin: string; event: string; hear: (data: unknown) => void }>()
+  const listeners = new Map<string, Listener>()
   const answers = new Map<string, Method>()
   const calls: NativeCall[] = []
   let watch = (_call: NativeCall) => {}
   let lastId = 0
+  let webView: WebView | undefined
   const printer = createPrinter()
   const customer = createCustomer()
   const alipayApp = createAlipayApp()
 
   const emit = (plugin: string, event: string, data: unknown = {}) => {
-    for (const listener of listeners.values())
-      if (listener.plugin === plugin && listener.event === event) listener.hear(data)
+    for (const listener of listeners.values()) {
+      // A covered app is paused already, and hears nothing of the keys or of other apps.
+      const isCovered = plugin === 'App' && !!webView && !listener.isInWebView
+      if (listener.plugin === plugin && listener.event === event && !isCovered) listener.hear(data)
+    }
   }
+
+  function openPackagedPage(address: string, title: string): void {
+    if (!openWebView || webView) return
+    emit('App', 'pause')
+    webView = openWebView(address, title, () => {
+      webView = undefined
+      for (const [id, { isInWebView }] of listeners) if (isInWebView) listeners.delete(id)
+      emit('App', 'resume')
+    })
+  }
+
   const plugins = Object.entries(PLUGINS).map(([name, plugin]) => {
     const inside: Inside = {
       platform,
@@ -102,6 +130,7 @@ export function createPhone({
       customer,
       alipayApp,
       display,
+      openPackagedPage,
       leaveApp() {
         emit('App', 'pause')
         return () => emit('App', 'resume')
@@ -143,13 +172,13 @@ export function createPhone({
       }))
     },
     emit,
-    pressBack: () => emit('App', 'backButton', { canGoBack: false }),
+    pressBack: () => (webView ? webView.back() : emit('App', 'backButton', { canGoBack: false })),
     toBackground: () => emit('App', 'pause'),
     toForeground: () => emit('App', 'resume'),
     /** The app is killed: it hears no more events. */
     killApp: () => listeners.clear(),
 
-    install(window: any): void {
+    install(window: any, { isInWebView = false } = {}): void {
       delete window.androidBridge
       delete window.webkit
       if (platform === 'ANDROID') window.androidBridge = {}
@@ -174,7 +203,7 @@ export function createPhone({
         },
         async nativeCallback(plugin: string, method: string, options: any, hear: (data: unknown) => void) {
           const id = String(++lastId)
-          if (method === 'addListener') listeners.set(id, { plugin, event: options.eventName, hear })
+          if (method === 'addListener') listeners.set(id, { plugin, event: options.eventName, hear, isInWebView })
           else await call(plugin, method, options, hear)
           return id
         },

@@ -4,7 +4,7 @@ import { printing } from '../actions/printing.ts'
 import type { Inside, Plugin } from '../phone.ts'
 
 /** The actions of the app's own native part: what each answers to its arguments. */
-const actions = ({ kept }: Inside): Record<string, (...args: any[]) => string> => ({
+const actions = ({ kept, openPackagedPage }: Inside): Record<string, (...args: any[]) => string> => ({
   getUUID: () => '860000000000001',
   getAccessCoarseLocation: () => 'granted',
   writeStoragePermisson: () => 'granted',
@@ -14,7 +14,10 @@ const actions = ({ kept }: Inside): Record<string, (...args: any[]) => string> =
     return kept.getItem(`native:${key}`) ?? ''
   },
   getMerchantPubkey: () => 'MFwwDQYJKoZIhvcNAQEBBQADSwAwSAJB',
-  openBrowserWithUrl: () => '',
+  openBrowserWithUrl(address: string, title: string) {
+    if (address.startsWith('eshop/')) openPackagedPage(address, title)
+    return ''
+  },
   openOuterUrl: () => '',
   openThirdApp: () => '',
   openDownLoadPage: () => '',
