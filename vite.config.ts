@@ -1,19 +1,30 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
+import type { UserConfig } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { simulator } from './simulator/server.ts'
+import { mall } from './tools/mall.ts'
 import { settings } from './tools/settings.ts'
 
+/** What the app and the mall are both built with. */
+const common = () =>
+  ({
+    base: './',
+    plugins: [vue(), settings()],
+    resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+    build: {
+      // Payment terminals carry web views this old.
+      target: ['chrome64', 'ios12'],
+      // The code lies on the phone: fetching a screen's parts ahead of time only holds up the first picture.
+      modulePreload: false,
+    },
+  }) satisfies UserConfig
+
+const app = common()
+
 export default defineConfig({
-  base: './',
-  plugins: [vue(), settings(), simulator()],
-  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  build: {
-    // Payment terminals carry web views this old.
-    target: ['chrome64', 'ios12'],
-    // The code lies on the phone: fetching a screen's parts ahead of time only holds up the first picture.
-    modulePreload: false,
-  },
+  ...app,
+  plugins: [...app.plugins, mall(common), simulator()],
   test: {
     environment: 'happy-dom',
     include: ['tests/**/*.test.ts'],

@@ -39,6 +39,9 @@ const TEXTS: Record<string, string> = {
   ipdz: '192.0.2.1',
 }
 
+/** The mall has a default for each of these. */
+const MALL_KEYS = ['MALL_HOST', 'MALL_PAY_HOST', 'MALL_H5_CASHIER', 'APP_PACKAGE_ID']
+
 export const madeUpSecret = (key: string) =>
   createHash('sha256').update(`made up ${key}`).digest('hex').slice(0, SECRETS[key])
 
@@ -66,6 +69,7 @@ function built(warn: (text: string) => void): string {
     // No made-up value: it would be stored with a card, and lead its customers nowhere.
     CODE_CARD_HOST: given.CODE_CARD_HOST,
   }
+  for (const key of MALL_KEYS) settings[key] = given[key]
   for (const [key, choices] of Object.entries(CHOICES)) {
     settings[key] = given[key] ?? choices[0]!
     if (!choices.includes(settings[key])) throw new Error(`${file}: ${key} must be ${choices.join(' or ')}`)

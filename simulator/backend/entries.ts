@@ -20,7 +20,7 @@ const CARD = '<path d="M15 10h18v23H15zM11 38h26M24 33v5M20 17h8v8h-8z"/>'
 const SEARCH = '<circle cx="22" cy="22" r="9"/><path d="M29 29l8 8M18.5 22l3 3 4.5-5"/>'
 const FORM = '<path d="M14 11h20v26H14zM19 18h10M19 27l4 4 6-7"/>'
 const SCALES = '<path d="M24 11v26M17 37h14M13 16h22M13 16l-4 10h8zM35 16l-4 10h8z"/>'
-const STORE =
+const AWNING =
   '<path d="M11 20l3-8h20l3 8a4.3 4.3 0 0 1-8.6 0 4.3 4.3 0 0 1-8.8 0 4.3 4.3 0 0 1-8.6 0zM14 25v11h20V25M21 36v-6h6v6"/>'
 const DOTS = '<path d="M15 24h.01M24 24h.01M33 24h.01" stroke-width="5"/>'
 
@@ -41,7 +41,7 @@ const ENTRIES = [
     name: '商城',
     link: 'https://mall.example.com/durudovazudo/homepage/index.html',
     pageTitle: '商城',
-    icon: icon(STORE, '#fdebe8', '#d81e06'),
+    icon: icon(AWNING, '#fdebe8', '#d81e06'),
   },
   { name: '更多', link: 'local:onClickEditAppEntry', icon: icon(DOTS), isFixed: 1 },
 ]

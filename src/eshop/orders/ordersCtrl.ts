@@ -1,0 +1,55 @@
+import { onUnmounted, shallowRef } from 'vue'
+import { pagedList } from '@/ui/lists/pagedList'
+import { whileOpen } from '@/ui/navigation'
+import { toastFailure } from '../api/failures'
+import type { MallPayParams, MallSettlement, Numeric } from '../api/records'
+import { MallApi } from '../api/requests'
+import { pop } from '../routes/navigator'
+import { onePurchase, pay, wasPaid } from '../submitOrder/payment'
+
+const pageSize = 20
+
+const ALL = { title: '全部', statusArr: [0, 1] }
+const BY_STATUS = [
+  { title: '待支付', statusArr: [0] },
+  { title: '已支付', statusArr: [1] },
+]
+
+/** The order whose payment is under way, also on a page that was left. */
+const paying = shallowRef<string>()
+
+export function ordersCtrl(status: string | undefined) {
+  const isOpen = whileOpen()
+  const currentTab = shallowRef(BY_STATUS[Number(status)] ?? ALL)
+  let statusArr: Numeric[] = status === undefined ? ALL.statusArr : [status]
+
+  const orders = pagedList(
+    (page, wanted) => MallApi.QueryOrders.post({ statusArr, page, pageSize }, wanted).then(toastFailure),
+    { size: pageSize, key: ({ settlementID }) => settlementID || undefined },
+  )
+  void orders.load()
+  onUnmounted(orders.clear)
+
+  return {
+    tabs: [ALL, ...BY_STATUS],
+    currentTab,
+    orders,
+    paymentOf({ settlementID }: MallSettlement) {
+      if (wasPaid(settlementID)) return 'paid'
+      return paying.value === settlementID ? 'running' : undefined
+    },
+    onClickTabItem(tab: typeof ALL): void {
+      statusArr = tab.statusArr
+      if (tab === currentTab.value) return
+      currentTab.value = tab
+      void orders.load()
+    },
+    onClickContinuePay: onePurchase(async (order: MallPayParams) => {
+      paying.value = order.settlementID
+      const end = await pay(order, { isOpen, payFailureCnt: 0 })
+      paying.value = undefined
+      if (end === 'unpaid' || !isOpen()) return
+      void (end === 'tooManyFailures' ? pop(false) : orders.refresh())
+    }),
+  }
+}
