@@ -266,7 +266,7 @@ describe('polling', () => {
     await confirmForm(form({ ...sale, order_no: 'A1' }))
     await tapAndWait()
     expect(await answer(false)).toBe(`提示: ${said}`)
-    const issued = ['9', '101'].includes(status) ? '' : '已开票 ¥100.00'
+    const issued = ['9', '101'].includes(String(status)) ? '' : '已开票 ¥100.00'
     expect(seen()).toContain(['复核人', link, issued, '继 续 开 票 完成'].filter(Boolean).join(' '))
     expect(deletedMessages().map(({ fields }) => fields.keys)).toEqual(status === '9' ? [] : ['A1'])
   })
