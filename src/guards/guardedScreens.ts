@@ -63,18 +63,21 @@ export const quaryExcessInvoiceMsg = guarded(() => go('quaryExcessInvoiceMsg'))
 export const queryVovudOruSystemMsg = guarded(() => go('queryVovudOruSystemMsg'))
 
 export const goInvoiceCB = guarded(() => go('invoiceCB'))
-export const invoiceApprove = guarded(() => go('invoiceApplyReview'))
+export const invoiceApprove = guarded(() => go('invoiceApplyReview'), INVOICES)
+export const applyForInvoiceBusiness = guarded(() => go('ticketBusiness'), INVOICES)
 export const goCloudspeakersConfig = guarded(() => go('cloudspeakersConfig'))
 
 /** An electronic ordinary invoice that the buyer fills in behind a QR code. */
-export const goInvoiceSelfService = guarded(() =>
-  go('invoiceJuan', {
-    fplxdm: TYPE.electronic,
-    kpje: '',
-    order_no: '',
-    order_type: '',
-    isCodeInvoice: true,
-    invoiceDetailInfo: '',
-    datestamp: Date.now(),
-  }),
+export const goInvoiceSelfService = guarded(
+  () =>
+    go('invoiceJuan', {
+      fplxdm: TYPE.electronic,
+      kpje: '',
+      order_no: '',
+      order_type: '',
+      isCodeInvoice: true,
+      invoiceDetailInfo: '',
+      datestamp: Date.now(),
+    }),
+  INVOICES,
 )

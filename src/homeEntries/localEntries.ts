@@ -1,4 +1,5 @@
 import {
+  applyForInvoiceBusiness,
   applyForOrderBusiness,
   applyForTransService,
   bindQR,
@@ -36,6 +37,7 @@ export const localEntries = new Map<string, () => unknown>(
     expressManage: goExpressManage,
     invoiceSelfService: goInvoiceSelfService,
 
+    applyForInvoiceBusiness,
     applyForOrderBusiness,
     applyForTransService,
     bindQR,
@@ -55,7 +57,6 @@ export const localEntries = new Map<string, () => unknown>(
     showCashierModalModal,
     transListView,
 
-    applyForInvoiceBusiness: () => go('ticketBusiness'),
     jumpToStatistic: () => go('tab.statistic'),
     goBackHandler: () => back(),
     nextStep: () => hideDialog('loginmodal'),

@@ -79,6 +79,11 @@ test.each([
   expect(([1, 2, 3, 4] as account.Right[]).filter(account.checkEmployeeJurisdiction2)).toEqual(rights)
 })
 
+test('an employee whose rights were never stored has none', () => {
+  store({ departID: 101, isKV: '1', employee_roles: [{ appcode: 'system_pay' }] })
+  expect(([1, 2, 3] as const).filter(account.checkEmployeeJurisdiction2)).toEqual([])
+})
+
 test('a merchant whom an older version stored gets the code that marks one', () => {
   fixLocalstorageAfterNewVersion()
   expect(localStorage.getItem('USER_MODEL_BD')).toBeNull()
