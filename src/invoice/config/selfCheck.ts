@@ -1,22 +1,22 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { hasStoredDevice } from '@/invoice/gateway/configuredDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { isStoredDevice, storedDevice } from '@/invoice/gateway/storedDevice'
 import { askCanInvoice, meansOffline, storeCheckInfo } from '@/invoice/maintenance/deviceCheck/checkInfo'
 import { thisSession } from '@/session/session'
 
 /** Learns, without a word to the user, whether the tax device answers and whether the merchant may invoice. */
 async function checkFunction(): Promise<void> {
   if (!hasStoredDevice()) return
-  const same = thisSession()
-  const answer = await askDevice(requestXml.SKPXXCX({ jsbh: storedDevice().device, fplxdm: '' }), {
+  const [same, device] = [thisSession(), storedDevice()]
+  const answer = await askDevice(requestXml.SKPXXCX({ jsbh: device.device, fplxdm: '' }), {
     orgid: '',
     log: { title: '税控盘信息查询', scene: 'autoCheckFunction', level: 5, sentAs: 'searchXml' },
   })
   if (answer.outcome === 'dropped') return
   const isOnline = answer.outcome === 'done' || (answer.outcome === 'refused' && !meansOffline(answer.reason))
-  const canInvoice = (await askCanInvoice()) ?? false
-  if (same()) storeCheckInfo({ isOnline, canInvoice })
+  const canInvoice = await askCanInvoice({ withoutStatus: false })
+  if (same() && isStoredDevice(device)) storeCheckInfo({ isOnline, canInvoice })
 }
 
 export const autoCheckFunction = { checkFunction }

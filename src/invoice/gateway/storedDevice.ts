@@ -4,6 +4,7 @@ import { asList } from '@/services/backend/asList'
 import type { Config } from '@/services/MerchantService'
 import { isNingboUser, isRiziUser, type Code } from '@/session/user'
 import { showNotice } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 
 /** The merchant's chosen tax device, stored under `invoice_device_config`. */
 export interface InvoiceDeviceConfig {
@@ -35,8 +36,17 @@ export const storedDevice = () => withTypeList(LocalStore.getObject<InvoiceDevic
 const withTypeList = <Device extends { fplxes?: string[] }>(device: Device): Device =>
   typeof device.fplxes === 'object' && device.fplxes ? { ...device, fplxes: asList(device.fplxes) } : device
 
+/** Devices that share a number are told apart by their disks, where both are known. */
+export function isStoredDevice({ device, sksbbh }: Partial<InvoiceDeviceConfig>): boolean {
+  const stored = storedDevice()
+  const [disk, storedDisk] = [textOf(sksbbh), textOf(stored.sksbbh)]
+  return device === stored.device && (!disk || !storedDisk || disk === storedDisk)
+}
+
+/** The result of the device check goes with the device that it was made for. */
 export function storeDevice({ jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }: ServerDevice): void {
   const device: InvoiceDeviceConfig = { hasConfig: true, device: jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }
+  if (!isStoredDevice(device)) LocalStore.remove('localCheckInfo')
   LocalStore.setObject('invoice_device_config', device)
 }
 

@@ -135,6 +135,38 @@ describe('a merchant of our own platform', () => {
     await pick('开票设备', `${TAXPAYER}~~01（77）`)
     await told('保存')
     expect(savedDevice()).toMatchObject({ jsbh: `${TAXPAYER}~~01`, sblx: '1', sksbbh: '77' })
+    expect(backend.sentTo(BIND).filter(({ fields }) => fields.sksbbh !== '77')).toEqual([])
+  })
+
+  test('keeps the stored kind while the search is lost', async () => {
+    await startAs(OWNER)
+    const vovudoru_invoice_device = JSON.stringify({ jsbh: `${TAXPAYER}~~01`, sblx: '1', fplxes: ['026'] })
+    backend.answer(CONFIG, { code: 0, data: { vovudoru_invoice_device } })
+    backend.fail(TERMINALS)
+    await open()
+    await told()
+    await told('保存')
+    expect(savedDevice().sblx).toBe('1')
+  })
+
+  test('keeps the self-service settings when the first device is saved', async () => {
+    await startAs(OWNER)
+    const settings = { auto_invoice_time: '7', auto_invoice_memo: '欢迎' }
+    backend.answer(CONFIG, { code: 0, data: settings })
+    await open()
+    await pick('开票设备', `${TAXPAYER}~~02`)
+    await told('保存')
+    expect(lastTo(SAVE)!.update).toMatchObject(settings)
+  })
+
+  test('loses the result of the device check with the device, and only then', async () => {
+    await openAs(OWNER, 'invoiceConfig')
+    localStorage.localCheckInfo = '{"isOnline":true}'
+    await told('保存')
+    expect(stored('localCheckInfo')).toEqual({ isOnline: true })
+    await pick('开票设备', `${TAXPAYER}~~03`)
+    await told('保存')
+    expect(stored('localCheckInfo')).toBeNull()
   })
 
   test('the late detail of the stored device leaves a newly chosen one alone', async () => {

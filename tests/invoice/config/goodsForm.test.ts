@@ -80,13 +80,20 @@ describe('changing goods', () => {
     expect(seen()).toContain(`${ODD_NAME} 价格：3.50 税率：3%`)
   })
 
-  test('a rate and a policy that are not among the choices are sent as they are', async () => {
-    Object.assign(deviceOf(OWNER).goods[0]!, { sl: '0.1', kysl: '', hsbz: 'N', yhzcbs: 1, zzstsgl: '旧政策' })
+  test('a price, a rate and a policy that could not be entered are sent as they are', async () => {
+    Object.assign(deviceOf(OWNER).goods[0]!, {
+      dj: '1.0E7',
+      sl: '0.1',
+      kysl: '',
+      hsbz: 'N',
+      yhzcbs: 1,
+      zzstsgl: '旧政策',
+    })
     await start(OWNER, 'invoiceSPBMConfig')
     await enter('矿泉水')
     expect(await choices(CHANGE_RATE)).toEqual([])
     await told('保存')
-    expect(sentSetting()).toMatchObject({ sl: '0.10', kysl: '', hsbz: 'N', syyh: 'Y', yhlx: '旧政策' })
+    expect(sentSetting()).toMatchObject({ dj: '1.0E7', sl: '0.10', kysl: '', hsbz: 'N', syyh: 'Y', yhlx: '旧政策' })
   })
 
   test("the record's rate comes back after a zero rate, and a policy's rates stay after it", async () => {

@@ -19,7 +19,8 @@ test.each([
   ['the device refuses otherwise', refusing('设备离线中'), true, true],
   ['the relay fails', () => backend.answer(PASSBY, { code: 500 }), false, true],
   ['the merchant is restricted', () => backend.answer(STATUS, { code: 0, invoice_status: '1' }), true, false],
-  ['there is no network', () => backend.fail(), false, false],
+  ['the reply names no status', () => backend.answer(STATUS, { code: 0 }), true, false],
+  ['there is no network', () => backend.fail(), false, undefined],
 ])('%s', async (_, arrange, isOnline, canInvoice) => {
   await startAs(OWNER)
   arrange()

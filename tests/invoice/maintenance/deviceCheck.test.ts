@@ -54,15 +54,19 @@ test.each([
   expect(logged()).toMatchObject([{ title: '税控盘信息查询', description: text }])
 })
 
-test('without a network nothing passes, and the restriction stays untested', async () => {
+test('without a network the device is offline, and the rest stays untested', async () => {
   await startAs(IN_JSON)
   backend.fail()
   const result = await check()
-  expect(result).toMatchObject({ isOnline: false, hasGoods: false, hasMoreInvoice: false })
+  expect(result).toMatchObject({ isOnline: false })
+  expect(Object.values(result).filter((value) => typeof value === 'boolean')).toHaveLength(1)
   expect(backend.sentTo(COUNTS)).toHaveLength(1)
-  expect(lines().slice(0, 2)).toEqual(['税控盘在线 您的税控盘不在线，请联系您的业务员处理', '未被限制开票 未检测'])
-  await tap('现在添加')
-  await arrivesAt('addInvoiceSPBMDetail')
+  expect(lines()).toEqual([
+    '税控盘在线 您的税控盘不在线，请联系您的业务员处理',
+    '未被限制开票 未检测',
+    '是否有开票商品信息 未检测',
+    '税控盘可用发票检测 未检测',
+  ])
 })
 
 test('platform 11 asks in JSON and has advice of its own', async () => {
@@ -76,19 +80,23 @@ test('platform 11 asks in JSON and has advice of its own', async () => {
   expect([...backend.sentTo(PASSBY), ...logged()]).toEqual([])
   expect(lines()[1]).toContain('请联系后台维护人员处理')
   expect(lines()[3]).toBe('税控盘可用发票检测 电子发票 余量 0 张 您税控盘中无可用发票，请去税局申领发票')
+  await tap('现在添加')
+  await arrivesAt('addInvoiceSPBMDetail')
 })
 
 test.each([
   [{ '026': 'refused', '025': '30' }, true, 2],
   [{ '026': '0', '025': '0' }, false, 2],
   [{ '026': '30', '025': 'lost', '007': '5' }, true, 2],
+  [{ '026': '0', '025': 'lost' }, undefined, 2],
+  [{ '026': '' }, undefined, 1],
 ])('the counts %j leave invoices: %s', async (counts: Record<string, string>, hasMoreInvoice, asked) => {
   await startAs(IN_JSON, { fplxes: Object.keys(counts) })
   backend.answer(COUNTS, ({ fplxdm }: any) => {
     const zsyfs = counts[fplxdm]
     return zsyfs === 'lost' ? lost() : { code: zsyfs === 'refused' ? 1 : 0, data: { zsyfs } }
   })
-  expect(await check()).toMatchObject({ hasMoreInvoice })
+  expect((await check()).hasMoreInvoice).toBe(hasMoreInvoice)
   expect(backend.sentTo(COUNTS)).toHaveLength(asked)
 })
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { deviceNumber } from '@/invoice/maintenance/reporting/deviceNumber'
 import { isZQN } from '@/invoice/maintenance/reporting/period'
-import { arrivesAt, backend, logged, lost, openScreen, seen, settled, tap, told } from '../../world'
+import { arrivesAt, backend, deviceChosen, logged, lost, openScreen, seen, settled, tap, told } from '../../world'
 import {
   BY_DOCUMENT,
   deviceAnswers,
@@ -27,6 +27,7 @@ test.each([
   [{ sblx: '0' }, undefined, 'box'],
   [{ sblx: '1' }, undefined, 'tax~~disk'],
   [{ sblx: '1' }, '0', 'box'],
+  [{ sblx: '1', sksbbh: '' }, undefined, 'box'],
   [{ sblx: '1', sksbbh: undefined }, undefined, 'box'],
 ])('the device %j of a Ningbo user of type %s reports as %s', (device, userType, number) => {
   if (userType) localStorage.setItem('NB_USER_TYPE', userType)
@@ -149,6 +150,30 @@ test('a failed step changes no button', async () => {
   expect(await told('反写')).toBe('提示: 好')
   expect(await told()).toBe('提示: 设备忙')
   expect(enabled('026')).toEqual(['反写'])
+})
+
+test('a lost type leaves the period open, and neither its retry nor a return loses a write-back', async () => {
+  setClock('2027-01-08')
+  await startAs(BY_DOCUMENT, { sblx: '0', fplxes: ['026', '007'] })
+  deviceAnswers(({ fplxdm }) => (fplxdm === '007' ? lost() : {}))
+  await openScreen('invoiceCB')
+  await told()
+  expect([seen().includes(OUTSIDE), seen().includes('加载失败')]).toEqual([false, true])
+
+  const leaveAndReturn = async () => {
+    await openScreen('settingMng')
+    void (await import('@/ui/navigation')).back()
+    await arrivesAt('invoiceCB')
+    await told()
+  }
+  deviceChosen(BY_DOCUMENT, { device: 'another', sblx: '0', fplxes: ['026', '007'] })
+  deviceAnswers(({ fplxdm }) => (fplxdm === '007' ? lost() : DECEMBER))
+  await leaveAndReturn()
+  await told('抄报')
+  await leaveAndReturn()
+  deviceAnswers(() => DECEMBER)
+  await tap('加载失败，点击重试')
+  expect([enabled('026'), enabled('007'), seen().includes('加载失败')]).toEqual([['反写'], ['抄报'], false])
 })
 
 test('platform 11 only shows dates', async () => {

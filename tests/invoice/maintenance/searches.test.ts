@@ -184,7 +184,7 @@ describe('upload status', () => {
     backend.answer(JSON_PATH, { code: 0, returndata: { wscfpzs: 3, fpxx: { group: ROWS } } })
     await tap('查询')
     expect(rows()).toHaveLength(3)
-    expect(await counts()).toBe('已上传发票 1张 未上传发票 3张 合计发票 3张')
+    expect(await counts()).toBe('已上传发票 1张 未上传发票 3张 合计发票 4张')
     expect(logged()).toEqual([])
   })
 

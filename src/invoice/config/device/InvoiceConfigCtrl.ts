@@ -37,6 +37,9 @@ export function InvoiceConfigCtrl() {
   /** What was read or entered. The defaults are only shown until then: they mustn't overwrite unread settings. */
   const knownSettings = shallowRef<Partial<SelfServiceSettings>>({})
 
+  /** Whether every search has succeeded. */
+  let isListComplete = false
+
   const newest = latest()
   onUnmounted(newest)
 
@@ -60,11 +63,13 @@ export function InvoiceConfigCtrl() {
 
   async function searchDevices(wanted: () => boolean): Promise<void> {
     const found: FoundDevice[][] = []
+    const searches = startDeviceSearches(wanted)
     await Promise.all(
-      startDeviceSearches(wanted).map(async (search, at) => {
+      searches.map(async (search, at) => {
         const answer = await search
         if (answer.outcome === 'done') {
           found[at] = answer.reply
+          isListComplete = searches.every((_, place) => found[place])
           devices.value = joinDevices(found.reduce((all, rows) => all.concat(rows), []))
         } else if (isFailure(answer)) {
           loadState.value = 'failed'
@@ -99,15 +104,13 @@ export function InvoiceConfigCtrl() {
     if (answer.outcome === 'lost') tell(answer.text)
     if (answer.outcome !== 'done') return
     const stored = serverDevice(answer.reply)
-    if (!stored?.jsbh) {
-      knownSettings.value = DEFAULT_SETTINGS
-      return select(undefined)
-    }
-    const { auto_invoice_time, auto_invoice_memo } = answer.reply.data!
+    const { auto_invoice_time, auto_invoice_memo } = answer.reply.data ?? {}
+    const days = String(parseFloat(auto_invoice_time))
     knownSettings.value = {
-      auto_invoice_time: String(parseFloat(auto_invoice_time)),
+      auto_invoice_time: days || stored?.jsbh ? days : DEFAULT_SETTINGS.auto_invoice_time,
       auto_invoice_memo: auto_invoice_memo ?? '',
     }
+    if (!stored?.jsbh) return select(undefined)
     const device = { ...stored, fplxes: typeCodes(stored.fplxes) }
     if (isRiziUser()) return showAsStored(device)
     select(device)
@@ -162,7 +165,7 @@ export function InvoiceConfigCtrl() {
 
   const save = once(async () => {
     if (passes(NOTICE, [selected.value, '请先选择开票设备']))
-      await saveDevice(valueToSave(selected.value!, devices.value), knownSettings.value)
+      await saveDevice(valueToSave(selected.value!, devices.value, isListComplete), knownSettings.value)
   })
 
   return {

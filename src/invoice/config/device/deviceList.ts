@@ -75,11 +75,12 @@ export function rowOf(selected: ServerDevice | undefined, devices: FoundDevice[]
   return rows.find(({ skph }) => skph === selected?.sksbbh) ?? rows[0]
 }
 
-/** What the server keeps of the choice, in the order of its fields. */
-export function valueToSave(selected: ServerDevice, devices: FoundDevice[]): ServerDevice {
+/** What the server keeps of the choice, in the order of its fields. An incomplete list doesn't erase the kind. */
+export function valueToSave(selected: ServerDevice, devices: FoundDevice[], isListComplete: boolean): ServerDevice {
   const { jsbh, devicetype, nsrsbh, fplxes, nsrmc } = selected
   const rows = devices.filter(({ device }) => device === jsbh)
-  const sblx = rowOf(selected, devices)?.sblx || rows.find((row) => row.sblx)?.sblx || ''
+  const unlistedKind = isListComplete ? '' : (selected.sblx ?? '')
+  const sblx = rowOf(selected, devices)?.sblx || rows.find((row) => row.sblx)?.sblx || unlistedKind
   const sksbbh = selected.sksbbh || (rows[rows.length - 1]?.skph ?? selected.sksbbh)
   return { jsbh, devicetype, sblx, nsrsbh, fplxes, nsrmc, sksbbh }
 }

@@ -9,6 +9,7 @@ import type { ServerReply } from '@/services/backend/reply'
 import { MerchantService, type Config } from '@/services/MerchantService'
 import { isPartnerPlatform, isRiziUser, platformMerchantId } from '@/session/user'
 import { NOTICE } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { tellDone } from '../tellDone'
 import { configLog } from './deviceList'
 
@@ -50,11 +51,14 @@ function storeSaved(reply: ServerReply<Config>): void {
   void getMerchantQyxz()
 }
 
-async function detailOf({ jsbh, sblx }: ServerDevice): Promise<DeviceDetail | undefined> {
+/** Several disks may share a device number, and the detail of another one must not be bound. */
+async function detailOf({ jsbh, sblx, sksbbh }: ServerDevice): Promise<DeviceDetail | undefined> {
+  const isChosen = (detail: DeviceDetail) => !textOf(sksbbh) || textOf(detail.sksbbh) === textOf(sksbbh)
   const held = heldDeviceDetail(jsbh)
-  if (held || isRiziUser()) return held
+  if (held && isChosen(held)) return held
+  if (isRiziUser()) return undefined
   const answer = await askDeviceDetail(jsbh, sblx, { log: detailLog(jsbh) })
-  return answer.outcome === 'done' ? answer.reply : undefined
+  return answer.outcome === 'done' && isChosen(answer.reply) ? answer.reply : undefined
 }
 
 /** Binds the device's tax-control disk to the merchant. A failure is only logged. */

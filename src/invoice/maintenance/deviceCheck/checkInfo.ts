@@ -21,11 +21,12 @@ export const hasCheckInfo = () => Object.keys(storedCheckInfo()).length > 0
 /** A device that refuses for any other reason did answer, so it is online. */
 export const meansOffline = (reason: string) => /^(00F101:税控盘不存在|该设备不在线)/.test(reason)
 
-/** Whether the back end lets the merchant issue invoices; nothing when no response names a status. */
-export async function askCanInvoice(): Promise<boolean | undefined> {
+/** Whether the back end lets the merchant issue invoices; nothing when the response is lost. */
+export async function askCanInvoice({ withoutStatus }: { withoutStatus?: boolean } = {}): Promise<boolean | undefined> {
   const answer = await ask(
     AccountCenter.getDeviceInfo({ unionMerchantId: getMerchantId(), device_id: LocalStore.get('uuid') }),
   )
-  const status = 'reply' in answer ? String(answer.reply.invoice_status ?? '') : ''
-  return status ? status === '2' : undefined
+  if (!('reply' in answer)) return undefined
+  const status = String(answer.reply.invoice_status ?? '')
+  return status ? status === '2' : withoutStatus
 }

@@ -3,8 +3,10 @@ import { askTwin, formOf } from '@/invoice/gateway/askTwin'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { asList } from '@/services/backend/asList'
+import { required } from '@/services/backend/reply'
 import { thisSession } from '@/session/session'
 import { is, isHX, isNBGXUser, isVaziPlat } from '@/session/user'
+import { textOf } from '@/ui/text'
 import { askCanInvoice, meansOffline, type CheckInfo } from './checkInfo'
 
 const LOG = { scene: 'controllers', level: 5 } as const
@@ -16,10 +18,11 @@ async function skpxxcx(jsbh?: string): Promise<boolean> {
   return !meansOffline(answer.reason) && !answer.reason.includes('离线中')
 }
 
-/** A device without goods refuses the document, while the JSON reply just has no list. */
-async function hasInvoiceGoods(jsbh?: string): Promise<boolean> {
+/** A device without goods refuses the document, while the JSON reply just has no list. Nothing without an answer. */
+async function hasInvoiceGoods(jsbh?: string): Promise<boolean | undefined> {
   const form = isVaziPlat() ? 'json' : 'document'
   const answer = await askTwin('SPBM', { jsbh }, { form, route: 'bassby' })
+  if (!('reply' in answer)) return undefined
   return answer.outcome === 'done' && (form === 'document' || asList(answer.reply.spbm?.group).length > 0)
 }
 
@@ -35,7 +38,7 @@ function searchInvoice(jsbh: string | undefined, fplxdm: string) {
     { jsbh, fplxdm, ...disk, lgqxx: '' },
     {
       log: { ...LOG, title, description: title, sentAs: 'GPXXCXJSON' },
-      read: ({ data }) => String(data?.zsyfs ?? ''),
+      read: ({ data }) => required(textOf(data?.zsyfs)),
     },
   )
 }
@@ -48,7 +51,8 @@ async function countBlanks(jsbh: string | undefined, types: string[], found: (in
     const count = answer.outcome === 'done' ? answer.reply : ''
     found({ [`${fplxdm}fp`]: count })
     hasMoreInvoice ||= Number(count) > 0
-    if (answer.outcome === 'lost') break
+    // The types that weren't counted may have invoices left.
+    if (answer.outcome === 'lost') return found({ hasMoreInvoice: hasMoreInvoice || undefined })
   }
   found({ hasMoreInvoice })
 }

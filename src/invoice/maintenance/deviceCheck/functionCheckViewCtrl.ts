@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { isStoredDevice, storedDevice } from '@/invoice/gateway/storedDevice'
 import { thisSession } from '@/session/session'
 import { withLoading } from '@/ui/overlay'
 import { showNotice } from '@/ui/popups'
@@ -23,7 +23,7 @@ export function functionCheckViewCtrl() {
     storeCheckInfo({ ...storedCheckInfo(), ...NO_COUNTS })
     update({ ...UNTESTED, ...NO_COUNTS, buttonName: '重新检测' })
     await withLoading('功能检测中...', () => runCheck(device.device, device.fplxes ?? [], update))
-    if (sameSession()) storeCheckInfo(localCheckInfo.value)
+    if (sameSession() && isStoredDevice(device)) storeCheckInfo(localCheckInfo.value)
   })
 
   return {

@@ -1,5 +1,6 @@
 import type { InvoiceDeviceConfig } from '@/invoice/gateway/storedDevice'
 import { is, isNBGXUser } from '@/session/user'
+import { textOf } from '@/ui/text'
 
 export type Device = Partial<InvoiceDeviceConfig>
 
@@ -9,6 +10,5 @@ export const isDisk = ({ sblx }: Device) => is(sblx, '', '0')
 /** The number under which a device reports: on a server, the taxpayer's number and the disk's. */
 export function deviceNumber(record: Device): string | undefined {
   const { device, nsrsbh, sksbbh } = record
-  const hasDiskNumber = sksbbh !== undefined && sksbbh !== null
-  return isNBGXUser() || isDisk(record) || !hasDiskNumber ? device : `${nsrsbh}~~${sksbbh}`
+  return isNBGXUser() || isDisk(record) || !textOf(sksbbh) ? device : `${nsrsbh}~~${sksbbh}`
 }

@@ -3,6 +3,7 @@ import { formOf } from '@/invoice/gateway/askTwin'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { isFailure, showFailure, type Failure } from '@/services/ask'
+import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
 import { thisSession } from '@/session/session'
 import { isVaziPlat } from '@/session/user'
@@ -24,9 +25,10 @@ export function invoiceCBCtrl() {
   const answered = shallowRef<Record<string, ReportCard | undefined>>({})
   /** Whether any type was inside its reporting period during this visit. */
   const showTip = shallowRef(false)
-  const state = shallowRef<'idle' | 'failed'>('idle')
-  const newestVisit = latest()
-  let isThisVisit = () => false
+  /** The types whose last query got no answer. */
+  const lostTypes = shallowRef<string[]>([])
+  const hasOnlyFailures = shallowRef(false)
+  const newestLoad = latest()
   let device: Device = {}
 
   const setCard = (card: ReportCard) => (answered.value = { ...answered.value, [card.data.fplxdm]: card })
@@ -37,52 +39,73 @@ export function invoiceCBCtrl() {
     setCard({ data, next: isDue ? 'report' : undefined })
   }
 
+  async function query(fplxdm: string, form: 'json' | 'document', wanted: () => boolean) {
+    const answer = await askCardData(device, fplxdm, form, wanted)
+    if (answer.outcome === 'dropped') return answer
+    const others = lostTypes.value.filter((type) => type !== fplxdm)
+    lostTypes.value = answer.outcome === 'lost' ? [...others, fplxdm] : others
+    if (answer.outcome === 'done') show(answer.reply)
+    return answer
+  }
+
+  /** Tells later whether the cards are still those of this device and account. */
+  function theseCards(): () => boolean {
+    const [asked, sameSession] = [device, thisSession()]
+    return () => asked === device && sameSession()
+  }
+
   /** Resolves with the first failure that the user is told of. */
   async function askEveryType(types: string[], wanted: () => boolean): Promise<Failure | undefined> {
     const form = formOf('JKSJCX')
     let failure: Failure | undefined
     for (const fplxdm of types) {
-      const answer = await askCardData(device, fplxdm, form, wanted)
+      const answer = await query(fplxdm, form, wanted)
       if (answer.outcome === 'dropped') return undefined
-      if (answer.outcome === 'done') show(answer.reply)
       // 028 has no card, so its refusal is only logged.
-      else if (!(fplxdm === TYPE.electronicSpecial && form === 'document' && answer.outcome === 'refused'))
-        failure ??= answer
+      const isSilent = fplxdm === TYPE.electronicSpecial && form === 'document' && answer.outcome === 'refused'
+      if (isFailure(answer) && !isSilent) failure ??= answer
     }
     return failure
   }
 
-  async function initJKSJCXbeforeEnter(): Promise<void> {
-    const [isNewest, sameSession] = [newestVisit(), thisSession()]
-    const wanted = (isThisVisit = () => isNewest() && sameSession())
+  function initInvoiceDeviceConfig(): void {
+    if (JSON.stringify(storedDevice()) === JSON.stringify(device)) return
     device = storedDevice()
     answered.value = {}
+    lostTypes.value = []
     showTip.value = false
-    state.value = 'idle'
+  }
+
+  /** A return or a retry asks only for what is missing: nothing but its card knows that a write-back is next. */
+  async function initJKSJCXbeforeEnter(): Promise<void> {
+    const wanted = newestLoad()
+    initInvoiceDeviceConfig()
+    hasOnlyFailures.value = false
     const types = device.fplxes
     if (!types?.length) {
       if (await askConfirm(NO_TYPES, { title: NOTICE, personal: true })) void back()
       return
     }
+    const missing = asList(types).filter((fplxdm) => !answered.value[fplxdm] || lostTypes.value.includes(fplxdm))
+    if (!missing.length) return
     // The alert waits for the last type, because the overlay would cover it.
-    const failure = await withLoading('数据请求中...', () => askEveryType(types, wanted))
+    const failure = await withLoading('数据请求中...', () => askEveryType(missing, wanted))
     if (!failure) return
-    if (!Object.keys(answered.value).length) state.value = 'failed'
+    hasOnlyFailures.value = !Object.keys(answered.value).length
     void showFailure(failure, NOTICE)
   }
   onEnter(initJKSJCXbeforeEnter)
 
   const SJCB = once(async (fplxdm: string) => {
-    const [data, wanted] = [answered.value[fplxdm]?.data, isThisVisit]
+    const [data, wanted] = [answered.value[fplxdm]?.data, theseCards()]
     if ((await sendStep('report', device, data)) && wanted()) setCard({ data: data!, next: 'writeBack' })
   })
 
   const JKHC = once(async (fplxdm: string) => {
-    const wanted = isThisVisit
+    const wanted = theseCards()
     if (!(await sendStep('writeBack', device, answered.value[fplxdm]?.data)) || !wanted()) return
-    const answer = await askCardData(device, fplxdm, 'document', wanted)
-    if (answer.outcome === 'done') show(answer.reply)
-    else if (isFailure(answer)) void showFailure(answer, NOTICE)
+    const answer = await query(fplxdm, 'document', wanted)
+    if (isFailure(answer)) void showFailure(answer, NOTICE)
   })
 
   return {
@@ -92,8 +115,8 @@ export function invoiceCBCtrl() {
         .map(({ data, next }) => ({ fplxdm: data.fplxdm, facts: factsOf(data), next })),
     ),
     canReport,
-    isOutsidePeriod: computed(() => canReport && !showTip.value),
-    state,
+    isOutsidePeriod: computed(() => canReport && !showTip.value && !lostTypes.value.length),
+    state: computed(() => (hasOnlyFailures.value || lostTypes.value.length ? 'failed' : 'idle')),
     retry: initJKSJCXbeforeEnter,
     SJCB,
     JKHC,

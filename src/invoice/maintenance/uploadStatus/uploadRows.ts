@@ -46,11 +46,11 @@ export function readUploadStatus(
   }))
   const count = (flag: string) => rows.filter(({ scbz }) => scbz === flag).length
   const [uploadSuccess, notUploaded] = [count(UPLOADED), count(NOT_UPLOADED)]
-  const wscfpzs: Code | undefined = isJson ? returndata?.wscfpzs : undefined
-  return {
-    rows,
-    counts: { uploadSuccess, uploadError: wscfpzs ?? notUploaded, uploadTotal: wscfpzs ?? uploadSuccess + notUploaded },
-  }
+  const wscfpzs = isJson && /^\d+$/.test(textOf(returndata?.wscfpzs)) ? Number(returndata.wscfpzs) : undefined
+  const uploadError = wscfpzs ?? notUploaded
+  // Platform 11 shows no count of uploaded invoices, and its own count stands for the total.
+  const uploadTotal = (isVaziPlat() ? wscfpzs : undefined) ?? uploadSuccess + uploadError
+  return { rows, counts: { uploadSuccess, uploadError, uploadTotal } }
 }
 
 export const rowFacts = (row: UploadRow): (Fact | false)[] => [
