@@ -7,6 +7,7 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { onNewSession } from '@/session/session'
 import { checkEmployeeJurisdiction2, getMerchantId, is, isMerchant, isSignedIn, type Code } from '@/session/user'
+import { textOf } from '@/ui/text'
 import { latest } from '@/ui/waiting'
 
 /** The figures, and what the back end calls them. */
@@ -22,6 +23,9 @@ const FIGURES = {
 }
 type Figure = keyof typeof FIGURES
 
+/** What stands for a figure that hasn't been loaded. Without a login there is nothing to load. */
+export const noFigure = () => (isSignedIn() ? '--' : 0)
+
 /** The shop's day, as the back end writes it. */
 export const figures = reactive({} as Record<Figure, Code>)
 
@@ -30,7 +34,7 @@ export const areCurrent = shallowRef(false)
 
 function setFigures(data?: Record<string, Code>): void {
   areCurrent.value = !!data
-  for (const name of Object.keys(FIGURES) as Figure[]) figures[name] = data ? data[FIGURES[name]] : 0
+  for (const name of Object.keys(FIGURES) as Figure[]) figures[name] = textOf(data?.[FIGURES[name]]) || noFigure()
 }
 setFigures()
 

@@ -59,11 +59,11 @@ function fetcher({ last, count, has, request, add, drop = [], fullModeOnly }: Ki
     // Only a first page tells of the newest message, and an earlier response that comes late tells nothing.
     const isNewest = page === 1 ? newest() : () => false
     const answer = await ask(request(pageSize, page), { ...options, done: isZero, read })
-    if (!isNewest() || answer.outcome === 'dropped') return answer
-    const [first] = answer.outcome === 'done' ? answer.reply.rows : []
+    if (!isNewest() || answer.outcome !== 'done') return answer
+    const [first] = answer.reply.rows
     newestMessages[has] = !!first
     if (first) newestMessages[last] = first
-    if (answer.outcome === 'done') newestMessages[count] = answer.reply.count
+    newestMessages[count] = answer.reply.count
     return answer
   }
 

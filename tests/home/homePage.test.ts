@@ -62,7 +62,7 @@ test('the figures are those of the newest question and of the account that is si
   beginSession()
   release()
   await settled()
-  expect(seen()).toContain('本日收款 0')
+  expect(seen()).toContain('本日收款 --')
 
   backend.answer(PANEL, { code: 0, data: { trans_today: '12.00' } })
   await pull()
@@ -70,11 +70,11 @@ test('the figures are those of the newest question and of the account that is si
   backend.fail(PANEL)
   const fail = backend.hold(PANEL)
   await pull()
-  expect(seen()).toContain('本日收款 0')
+  expect(seen()).toContain('本日收款 --')
   expect(document.querySelector('.panel')!.className).toContain('old')
   fail()
   await settled()
-  expect(seen()).toContain('本日收款 0')
+  expect(seen()).toContain('本日收款 --')
 })
 
 test.each([

@@ -229,3 +229,16 @@ describe('the message centre', () => {
     await arrivesAt(screen)
   })
 })
+
+test('messages that differ only in their text are both listed', async () => {
+  await startAs('13800000001')
+  const result = ['电子发票已抄报', '卷式发票已抄报'].map((pushContent) => ({
+    ext: '{}',
+    dt: '2026-03-01 08:00:00',
+    pushContent,
+  }))
+  backend.answer(MESSAGES, { code: 0, totalCount: 2, result })
+  await openScreen('queryVovudOruSystemMsg')
+  await after(400)
+  expect(textsOf('.paged-list .content')).toEqual(['电子发票已抄报', '卷式发票已抄报'])
+})

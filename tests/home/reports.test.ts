@@ -40,7 +40,7 @@ test.each([
   expect(amounts.size).toBe(6)
 })
 
-test('the figures of a former store are dropped, and those that never came are greyed zeros', async () => {
+test('the figures of a former store are dropped, and those that never came read "--"', async () => {
   await startAs('13800000001')
   let answerLate = () => {}
   const late = new Promise<void>((resolve) => (answerLate = resolve))
@@ -58,7 +58,7 @@ test('the figures of a former store are dropped, and those that never came are g
   backend.fail(PANEL)
   await chooseStore('所有门店')
   expect(lastTo(PANEL)).not.toHaveProperty('unionStoreId')
-  expect(tile('本日开票额')).toBe('本日开票额 0 税额 0 税后 0')
+  expect(tile('本日开票额')).toBe('本日开票额 -- 税额 -- 税后 --')
   expect(visible('.figures.old')).toHaveLength(2)
 })
 

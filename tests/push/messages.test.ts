@@ -131,7 +131,7 @@ describe('the newest message', () => {
   ]
   const reply = (id: number, totalCount = 40) => ({ code: 0, totalCount, result: [{ ext: '', id }] })
 
-  test('it is the first of the first page, and a failure or an empty list hides it', async () => {
+  test('it is the first of the first page, a failure keeps it and an empty list hides it', async () => {
     backend.answer(SEND, reply(7))
     await getTransCompleteMsg(1, 1)
     expect(kept()).toEqual([40, true, 7])
@@ -140,7 +140,7 @@ describe('the newest message', () => {
     expect(kept()).toEqual([40, true, 7])
     backend.answer(SEND, { ...reply(8), code: '0' })
     expect(await getTransCompleteMsg(1, 1)).toMatchObject({ outcome: expect.stringMatching(/lost|refused/) })
-    expect(kept()).toEqual([40, false, 7])
+    expect(kept()).toEqual([40, true, 7])
     backend.answer(SEND, reply(9, 0))
     expect(await getTransCompleteMsg(1, 1)).toEqual({ outcome: 'done', reply: { rows: [], count: 0 } })
     expect(kept()).toEqual([0, false, 7])

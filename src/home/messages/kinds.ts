@@ -17,6 +17,8 @@ import { go } from '@/ui/navigation'
 /** What a message shows, on a card and in a list. */
 export interface MessageTexts {
   title?: string
+  /** A mark behind the title. */
+  tag?: string
   /** A longer text below the title. */
   content?: string
   amount?: string
@@ -55,7 +57,12 @@ export const PAYMENTS: ListedKind = {
   fetch: getTransCompleteMsg,
   flag: 'unread_msg',
   tabNo: 1,
-  texts: ({ walletType, unionOrderId, srcAmt, date }) => ({ title: walletType ?? unionOrderId, amount: srcAmt, date }),
+  texts: ({ walletType, unionOrderId, srcAmt, date }) => ({
+    title: walletType ?? unionOrderId,
+    tag: srcAmt?.startsWith('-') ? '退款' : undefined,
+    amount: srcAmt,
+    date,
+  }),
   button: { text: '开票', act: later('invoiceActionSheet') },
   open: ({ delKey }) => delKey && go('transDetailsView', { bizOrderNumber: delKey }),
   all: { keys: 'trans_complete', label: '收款消息' },

@@ -14,8 +14,8 @@ interface Options {
 }
 
 /** Not every kind keeps an id. A message that arrives between two pages pushes a known one onto the next page. */
-export const keyOf = ({ sendID, dt, created_at, pushTitle, ext }: MessageCenterItem) =>
-  [sendID, dt ?? created_at, pushTitle, ext].join(' ')
+export const keyOf = ({ sendID, dt, created_at, pushTitle, pushContent, ext }: MessageCenterItem) =>
+  [sendID, dt ?? created_at, pushTitle, pushContent, ext].join(' ')
 
 /** The pages of one kind of messages. */
 export function messageList(kind: () => MessageKind, { loading, failure, log }: Options) {

@@ -9,7 +9,9 @@ import { getMerchantId, isMerchant, unionMerchantId, type Code } from '@/session
 import { statisticSelected } from '@/state/statisticSelected'
 import { toDecimal2 } from '@/ui/amounts'
 import { onEnter } from '@/ui/navigation'
+import { textOf } from '@/ui/text'
 import { latest } from '@/ui/waiting'
+import { noFigure } from '../statistic'
 import { queryStatisticStatus } from './publishedStatus'
 
 const ALL_STORES = '所有门店'
@@ -34,19 +36,19 @@ const paymentTiles = (figures?: Figures): Tile[] =>
   PERIODS.map(({ period, name, field }) => ({
     period,
     caption: `${name}收款额`,
-    amount: figures?.[`trans_${field}`] ?? 0,
+    amount: textOf(figures?.[`trans_${field}`]) || noFigure(),
   }))
 
 const invoiceTiles = (figures?: Figures): Tile[] =>
   PERIODS.map(({ period, name, field }) => {
-    const amount = figures?.[`invoice_${field}`] ?? 0
-    const tax = figures?.[`invoice_se_${field}`] ?? 0
+    const amount = textOf(figures?.[`invoice_${field}`])
+    const tax = textOf(figures?.[`invoice_se_${field}`])
     return {
       period,
       caption: `${name}开票额`,
-      amount,
-      tax,
-      net: figures ? toDecimal2(Number(amount) - Number(tax)) : 0,
+      amount: amount || noFigure(),
+      tax: tax || noFigure(),
+      net: (amount && tax && toDecimal2(Number(amount) - Number(tax))) || noFigure(),
     }
   })
 
