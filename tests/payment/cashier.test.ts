@@ -246,6 +246,17 @@ describe('a payment', () => {
     expect(seen()).toContain('现金已收 ¥1.00')
   })
 
+  test('in cash is told also when its answer comes after a sign-out', async () => {
+    await startAs(MERCHANT)
+    await openCashier('530')
+    const release = backend.hold(CASH)
+    await told('现金')
+    ;(await import('@/account/logout')).logoutUser()
+    backend.fail('/api/trans/detail')
+    release()
+    expect(await told()).toContain('收款成功')
+  })
+
   test("doesn't sign out a merchant whom another app handed over", async () => {
     signedInAs(MERCHANT, { source: 'channelAuth' })
     await startApp()
@@ -353,6 +364,16 @@ describe('a SIM-key merchant', () => {
     expect(handedTo('switchSimkeyInvoice')).toMatchObject([{ paymoney: '5.30', orderId: lastTo(CASH)!.bizOrderNumber }])
     expect(phone.printer.printed[0]!.lines).toContain('价税合计 5.30')
     expect(await isOpen()).toBe(true)
+  })
+
+  test('is told which sale the question is about once the cashier has been opened anew', async () => {
+    await startAs(SIMKEY_MERCHANT)
+    await openCashier('530')
+    const reply = holdAction(SCAN)
+    await tap('扫一扫')
+    await openCashier('100')
+    await reply(success())
+    expect(await told()).toBe('温馨提示: 收款完成，是否开具发票\n（此前一笔 5.30 元的收款）')
   })
 
   test('who invoices directly is led to the printers when none is connected', async () => {

@@ -12,6 +12,7 @@ import {
   phone,
   seen,
   settled,
+  signedInAs,
   tap,
   tapRow,
   told,
@@ -44,6 +45,7 @@ const current = async () => (await import('@/ui/navigation')).screens.current!
 const prompt = () => [...document.querySelectorAll<HTMLInputElement>('.van-dialog input')].pop()!
 const openPrompts = async () =>
   (await import('@/ui/popups')).popups.filter((it) => it.open && it.kind === 'text').length
+const signOut = async () => (await import('@/account/logout')).logoutUser()
 const sent = () => backend.sentTo(REFUND).length + handedTo(NATIVE).length
 
 async function enter(text: string): Promise<void> {
@@ -73,6 +75,7 @@ describe('the detail', () => {
     const payment = add(WECHAT, { memo: '<i>靠窗</i>', operatorId: '9002', unionOrderId: '77' })
     const [, second] = [addRefund(payment, 100), addRefund(payment, 200)]
     await open(payment)
+    expect(seen()).toContain('收款详情 ¥ 100.00 支付成功')
     expect(seen()).toContain(`实收金额： 100.00元 应收金额： 100.00元 支付流水号： ${payment.bizOrderNumber} 复制`)
     expect(seen()).toContain(
       '收款操作员： 李小雨 收款设备编号： D7 支付类型： 微信 结款方式： 收款台 支付状态： 支付成功 备注： <i>靠窗</i>',
@@ -198,6 +201,37 @@ describe('a refund', () => {
       expect([await told(), sent()]).toEqual(['温馨提示: 网络错误', 0])
     },
   )
+
+  test.each([WECHAT, CASH, CARD])(
+    'of wallet %s is not sent when the record no longer offers one',
+    async (walletType) => {
+      const payment = await startWith(walletType)
+      payment.status = 'c'
+      await refund('30')
+      await pass(1000)
+      expect([await told(), sent()]).toEqual(['温馨提示: 该笔收款的状态已变更，当前无法退款', 0])
+      expect([seen().includes('点击退款'), backend.sentTo(DETAIL).length]).toEqual([false, 2])
+    },
+  )
+
+  test('to a wallet is not sent after a sign-out during its pause', async () => {
+    await startWith(WECHAT)
+    await refund('30')
+    await signOut()
+    signedInAs(EMPLOYEE)
+    await pass(1000)
+    expect(sent()).toBe(0)
+  })
+
+  test.each([WECHAT, CASH])('of wallet %s is told also when its answer comes after a sign-out', async (walletType) => {
+    await startWith(walletType)
+    const [reply, release] = [holdAction(NATIVE), backend.hold(REFUND)]
+    await refund('30')
+    await pass(1000)
+    await signOut()
+    await (walletType === CASH ? release() : reply({ result: 'success' }))
+    expect(await told()).toContain('退款成功')
+  })
 
   test.each([WECHAT, CARD])("of wallet %s asks an employee for the manager's password", async (walletType) => {
     await startWith(walletType, EMPLOYEE)

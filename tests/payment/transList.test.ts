@@ -63,6 +63,18 @@ test("today's payments come in pages, and add up to the total", async () => {
   expect(seen()).not.toContain('加载更多')
 })
 
+test('only the row of a refund is marked as one', async () => {
+  const { add } = backend.shop.payments
+  const parent = add({ merchantId: '1000101', status: 's', walletType: '4', cents: 700 }).bizOrderNumber
+  add({ merchantId: '1000101', status: 'r', walletType: '4', cents: -300, parent })
+  await openScreen('transListView')
+  const marked = [...document.querySelectorAll('.record')]
+    .map((row) => seen(row))
+    .filter((text) => text.includes('退款'))
+  expect(marked).toContainEqual(expect.stringContaining('-3.00'))
+  expect(marked.filter((text) => !/ -\d/.test(text))).toEqual([])
+})
+
 test.each([
   [1, '2026-03-09'],
   [2, '2026-03-01'],

@@ -2,6 +2,7 @@ import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
 import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
 import { is, type Code } from '@/session/user'
+import type { Tone } from '@/ui/AmountSummary.vue'
 import type { Fact } from '@/ui/Facts.vue'
 import { buyerTaxId, hasStatus, isIssued, STATUS, type InvoiceRecord, type StoredLine } from './invoiceRecord'
 
@@ -31,8 +32,7 @@ export const shortStatusText = (record: InvoiceRecord) => SHORT_STATUSES[record.
 
 const { failed, queryTimedOut, rejected, voided, selfServiceExpired, preApplicationVoided } = STATUS
 
-/** Done, gone wrong, without effect, or still waiting. */
-function toneOf(record: InvoiceRecord): 'good' | 'bad' | 'soft' | 'accent' {
+export function toneOf(record: InvoiceRecord): Tone {
   if (isIssued(record) || hasStatus(record, STATUS.selfServiceDone)) return 'good'
   if (hasStatus(record, failed, queryTimedOut, rejected)) return 'bad'
   return hasStatus(record, voided, selfServiceExpired, preApplicationVoided) ? 'soft' : 'accent'

@@ -10,12 +10,14 @@ const WALLET_NAMES = new Map(Object.entries({ 1: '支付宝', 2: '微信', 3: '�
 export const walletNameOf = (walletType: Code | undefined) => WALLET_NAMES.get(String(walletType))
 
 /** A result that comes after the cashier was opened anew names its sale, so that it doesn't pass for the new one's. */
-export const showResult = (sale: Sale, text: string) =>
-  showAlert(isCurrent(sale) ? text : `${text}\n（此前一笔 ${sale.srcAmt} 元的收款）`)
+const resultText = (sale: Sale, text: string) =>
+  isCurrent(sale) ? text : `${text}\n（此前一笔 ${sale.srcAmt} 元的收款）`
 
-async function invoiceAfterTrans(amount: string, orderId: string): Promise<void> {
-  if (isInvoiceDirect() || (await askConfirm('收款完成，是否开具发票', { personal: true })))
-    await simKeyRequestInvoice(amount, orderId)
+export const showResult = (sale: Sale, text: string) => showAlert(resultText(sale, text))
+
+async function invoiceAfterTrans(sale: Sale, orderId: string): Promise<void> {
+  if (isInvoiceDirect() || (await askConfirm(resultText(sale, '收款完成，是否开具发票'), { personal: true })))
+    await simKeyRequestInvoice(sale.srcAmt, orderId)
 }
 
 export interface Paid {
@@ -27,7 +29,7 @@ export interface Paid {
 export function afterPayment(sale: SentSale, { bizOrderNumber, walletType }: Paid, announce?: () => unknown): void {
   sale.note.paid(`${walletNameOf(walletType) ?? ''}已收 ¥${sale.srcAmt}`)
   // After a sign-out the invoice would be issued in another merchant's name.
-  if (sale.isSameSession() && isSimkeyUser() && bizOrderNumber) void invoiceAfterTrans(sale.srcAmt, bizOrderNumber)
+  if (sale.isSameSession() && isSimkeyUser() && bizOrderNumber) void invoiceAfterTrans(sale, bizOrderNumber)
   else announce?.()
   if (sale.unionOrderId) void updatePayStatusForUnionOrder(sale, translationPayWay(walletType))
 }

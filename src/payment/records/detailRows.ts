@@ -1,17 +1,30 @@
+import { copyOrderNumer } from '@/platform/copyOrderNumer'
 import { checkEmployeeJurisdiction2 } from '@/session/user'
+import type { Tone } from '@/ui/AmountSummary.vue'
 import type { Fact } from '@/ui/Facts.vue'
+import { textOf } from '@/ui/text'
 import { invoiceNumbersOf, isInvoiced, refundsOf, timeOf, type TransRecord } from '../transRecord'
 import { offersCashRefund, offersRefund } from './refundRules'
 
 const yuan = (amount: TransRecord['srcAmt']) => ((amount ?? '') === '' ? '' : `${amount}元`)
 
-/** The amounts, above the flow number. */
-export const amountFacts = (record: TransRecord): Fact[] => [
-  { label: '实收金额：', value: yuan(record.totalSrcAmt), missing: '', strong: true },
-  { label: '应收金额：', value: yuan(record.srcAmt), missing: '' },
-]
+const TONES: Record<string, Tone | undefined> = { s: 'good', r: 'bad', c: 'soft' }
 
-export const otherFacts = (record: TransRecord): (Fact | false)[] => [
+export const summaryOf = ({ totalSrcAmt, txnStatus = '', txnStatusstr }: TransRecord) => ({
+  amount: textOf(totalSrcAmt) || '--',
+  status: textOf(txnStatusstr),
+  tone: TONES[txnStatus] ?? 'accent',
+})
+
+export const detailFacts = (record: TransRecord): (Fact | false)[] => [
+  { label: '实收金额：', value: yuan(record.totalSrcAmt), missing: '' },
+  { label: '应收金额：', value: yuan(record.srcAmt), missing: '' },
+  {
+    label: '支付流水号：',
+    value: record.bizOrderNumber,
+    missing: '',
+    action: { text: '复制', run: () => copyOrderNumer(record.bizOrderNumber) },
+  },
   record.txnStatus === 'r' && { label: '原支付流水号：', value: record.parentBizOrderNumber, missing: '' },
   { label: '收款时间：', value: timeOf(record), missing: '' },
   typeof record.operatorName === 'string' && { label: '收款操作员：', value: record.operatorName, missing: '' },

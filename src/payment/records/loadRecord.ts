@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import type { AskOptions } from '@/services/ask'
 import { askTransRecord } from '../askTransRecord'
+import type { TransRecord } from '../transRecord'
 
 export const SCENE = 'transDetailsViewCtrl'
 
@@ -15,11 +16,14 @@ export const loadRecord = (bizOrderNumber: string, { title = '查询收款详情
     ...options,
   })
 
-type Listener = (bizOrderNumber: string, options: Pick<Options, 'alert'>) => void
+/** `loaded` is the changed record where it has just been fetched. */
+export type Reload = Pick<Options, 'alert'> & { loaded?: TransRecord }
+
+type Listener = (bizOrderNumber: string, options: Reload) => void
 const listeners = new Set<Listener>()
 
 /** Reloads the detail that shows this record, which needn't be the one that started the change. */
-export const recordChanged = (bizOrderNumber: string, options: Pick<Options, 'alert'> = {}) =>
+export const recordChanged = (bizOrderNumber: string, options: Reload = {}) =>
   listeners.forEach((listener) => listener(bizOrderNumber, options))
 
 export function onRecordChanged(listener: Listener): void {

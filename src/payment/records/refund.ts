@@ -9,6 +9,7 @@ import { RequestSrvData } from '@/services/backend/RequestSrvData'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { thisSession } from '@/session/session'
 import { is, user } from '@/session/user'
+import { passes } from '@/ui/forms/formRules'
 import { withLoading } from '@/ui/overlay'
 import { showAlert, showNotice } from '@/ui/popups'
 import { delay, isRunning, once } from '@/ui/waiting'
@@ -16,7 +17,7 @@ import { addValueWhenEmployee } from '../addValueWhenEmployee'
 import type { TransRecord } from '../transRecord'
 import { loadRecord, recordChanged, SCENE } from './loadRecord'
 import { fitsInto } from './refundQuestions'
-import { centsLeft, isByCard } from './refundRules'
+import { centsLeft, isByCard, offersCashRefund, offersRefund } from './refundRules'
 
 const WALLET_PAUSE_MS = 1000
 
@@ -24,12 +25,14 @@ const lockOf = (bizOrderNumber: string) => `refund ${bizOrderNumber}`
 
 export const isRefunding = (bizOrderNumber: string) => isRunning(lockOf(bizOrderNumber))
 
-/** The payment as it stands now, if the amount still fits: another till may have refunded it meanwhile. */
+/** The payment as it stands now, if it can still be refunded: another till may have done so meanwhile. */
 async function reloadFor(amount: string, bizOrderNumber: string): Promise<TransRecord | undefined> {
   const answer = await loadRecord(bizOrderNumber, { loading: '退款中...' })
   if (answer.outcome !== 'done') return undefined
-  if (fitsInto(amount, centsLeft(answer.reply))) return answer.reply
-  recordChanged(bizOrderNumber)
+  const payment = answer.reply
+  const isOffered = offersRefund(payment) || offersCashRefund(payment)
+  if (passes([isOffered, '该笔收款的状态已变更，当前无法退款']) && fitsInto(amount, centsLeft(payment))) return payment
+  recordChanged(bizOrderNumber, { loaded: payment })
   return undefined
 }
 

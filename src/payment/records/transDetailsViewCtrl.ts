@@ -1,12 +1,10 @@
 import { computed, shallowRef } from 'vue'
-import { copyOrderNumer } from '@/platform/copyOrderNumer'
-import type { AskOptions } from '@/services/ask'
 import { go, onEnter, whileOpen } from '@/ui/navigation'
 import { chooseAction } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { invoiceNumbersOf, refundsOf, type TransRecord } from '../transRecord'
-import { amountFacts, linkRows, otherFacts, type DetailAction } from './detailRows'
-import { loadRecord, onRecordChanged } from './loadRecord'
+import { detailFacts, linkRows, summaryOf, type DetailAction } from './detailRows'
+import { loadRecord, onRecordChanged, type Reload } from './loadRecord'
 import { openInvoicesOf, paymentDetailInvoice } from './paymentInvoices'
 import { isRefunding, refund } from './refund'
 import { askCashRefundAmount, askRefundAmount } from './refundQuestions'
@@ -27,11 +25,13 @@ export function transDetailsViewCtrl({ bizOrderNumber = '' }: { bizOrderNumber?:
   const isOpen = whileOpen()
   const newest = latest()
 
-  async function load(options: Pick<AskOptions, 'alert'> = {}): Promise<void> {
+  async function load({ loaded, ...options }: Reload = {}): Promise<void> {
     const isNewest = newest()
     const wanted = () => isNewest() && isOpen()
     state.value = 'loading'
-    const answer = await loadRecord(bizOrderNumber, { loading: '数据请求中...', wanted, ...options })
+    const answer = loaded
+      ? ({ outcome: 'done', reply: loaded } as const)
+      : await loadRecord(bizOrderNumber, { loading: '数据请求中...', wanted, ...options })
     if (answer.outcome === 'dropped') return
     state.value = answer.outcome === 'done' ? 'done' : 'failed'
     if (answer.outcome !== 'done') return
@@ -67,13 +67,11 @@ export function transDetailsViewCtrl({ bizOrderNumber = '' }: { bizOrderNumber?:
     shown: computed(
       () =>
         record.value && {
-          bizOrderNumber: record.value.bizOrderNumber,
-          amounts: amountFacts(record.value),
-          others: otherFacts(record.value),
+          summary: summaryOf(record.value),
+          facts: detailFacts(record.value),
           links: linkRows(record.value, parentInvoices.value, isRefunding(record.value.bizOrderNumber)),
         },
     ),
     run: (action?: DetailAction) => action && runs.get(action)!(record.value!),
-    copyOrderNumer,
   }
 }
