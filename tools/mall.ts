@@ -50,7 +50,11 @@ export function mall(common: () => UserConfig): Plugin {
           outDir: config.build.outDir,
           emptyOutDir: false,
           assetsDir: 'eshop/assets',
-          rolldownOptions: { input: join(root, TEMPLATE) },
+          rolldownOptions: {
+            input: join(root, TEMPLATE),
+            // What most pages need comes as one file: thirty small ones compress worse and load slower.
+            output: { codeSplitting: { groups: [{ name: 'common', minShareCount: 4 }] } },
+          },
         },
       }
       await build({ ...mergeConfig(common(), own), configFile: false })
