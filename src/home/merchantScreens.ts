@@ -6,7 +6,7 @@ export const goPOSMng = () => go('posMng')
 export const achieveServiceStatus = () => go('serviceApply')
 export const goAccountCenter = () => go('accountCenter')
 
-/** No entry offers this yet. Once payments are open, the merchant's own data stay as they are. */
+/** No entry offers this. Once payments are open, the merchant's own data stay as they are. */
 export const appendMerchantInfo = () =>
   LocalStore.get('MERCHANT_TRANS_STATUS') === '6'
     ? showAlert('支付业务已开通，不可修改商户基本信息')

@@ -73,6 +73,17 @@ test('a row opens its record, and the next opening begins empty', async () => {
   expect(typed(BOX)).toBe('')
 })
 
+test('an order that was found opens its detail', async () => {
+  await startAs('13800000001')
+  const { unionOrderId } = backend.shop.orders[0]!
+  backend.answer(ORDERS, { code: 0, result: { list: [{ unionOrderId }] } })
+  await open()
+  await type(unionOrderId)
+  await tapRow(unionOrderId)
+  await arrivesAt('orderDetailsView')
+  expect(lastTo('/api/order/detail')).toMatchObject({ unionOrderId })
+})
+
 test('it makes way for the screen that a push popup opens', async () => {
   await startAs('13800000001')
   await open()

@@ -144,6 +144,17 @@ describe('the tools', () => {
     expect(issuing() + tools()).toBe('')
   })
 
+  test.each([
+    ['发票申领', 'onlineApply'],
+    ['空白发票作废', 'voidInvoiceInvalid'],
+    ['开票申请查询', 'queryInvoiceList'],
+    ['税控服务费', 'taxServiceFee'],
+  ] as const)('lead to the tax office: %s', async (entry, screen) => {
+    await openHome('13800000024', { device: {}, user: { tag: 'taxOffice' } })
+    await tap(entry)
+    await arrivesAt(screen)
+  })
+
   test('that need a device or its disk number say so', async () => {
     await openHome('13800000032', { device: { device: '' } })
     const needsDevice =

@@ -84,6 +84,14 @@ test('platform 11 asks in JSON and has advice of its own', async () => {
   await arrivesAt('addInvoiceSPBMDetail')
 })
 
+test('without blank invoices the advice leads to the application at the tax office', async () => {
+  await startAs(IN_JSON, { fplxes: ['026'] })
+  backend.answer(COUNTS, { code: 0, data: { zsyfs: '0' } })
+  await check()
+  await tap('现在申领电子发票')
+  await arrivesAt('onlineApplyVerify')
+})
+
 test.each([
   [{ '026': 'refused', '025': '30' }, true, 2],
   [{ '026': '0', '025': '0' }, false, 2],

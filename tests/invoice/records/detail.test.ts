@@ -89,6 +89,15 @@ describe('what is shown', () => {
     expect(await currentParams()).toMatchObject({ bizOrderNumber: 'T1' })
   })
 
+  test("an order's invoice leads to the order", async () => {
+    await startAs(MERCHANT)
+    const { unionOrderId } = backend.shop.orders[0]!
+    await openDetail(invoice('007', '0', { order_type: 'order', order_no: unionOrderId }))
+    await tap('查看订单详情')
+    await arrivesAt('orderDetailsView')
+    expect(lastTo('/api/order/detail')).toMatchObject({ unionOrderId })
+  })
+
   test('a record that was handed over is loaded only on a return', async () => {
     await startAs(MERCHANT)
     const { openInvoiceRecord } = await import('@/invoice/records/openInvoice')
