@@ -97,6 +97,11 @@ describe.each(ROADS)('order %s: %s', (number, steps, path, fields, success, logT
   })
 })
 
+test('the main button keeps its place in the footer', async () => {
+  await openOrder(ORDER.ownJd)
+  expect(footer()).toEqual(['打印小票', '配送成功', '退货'])
+})
+
 describe('the lock', () => {
   test('holds across visits, and the one receipt is that of the accepted order', async () => {
     const release = backend.hold(ACCEPT)
