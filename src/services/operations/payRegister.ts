@@ -30,7 +30,7 @@ export interface PayRegisterDetail {
 }
 
 /** Captions by id. */
-export type DataOption = Record<string, string>
+type DataOption = Record<string, string>
 
 export type SchemaPart = Record<
   string,

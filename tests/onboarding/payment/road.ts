@@ -82,7 +82,7 @@ const AREA = { issuerProvinceCode: '33', issuerCityCode: '3302' }
 const SHENG_AREA = { issuerProvinceCode_sheng: '3300', issuerCityCode_sheng: '3320', issuerAreaCode_sheng: '3321' }
 
 /** A saved merchant that passes step 1 of every gateway. */
-export const MERCHANT = {
+const MERCHANT = {
   mchntFullName: '白露洗衣店',
   mchntName: '白露',
   address: '柳汀街 1 号',

@@ -7,7 +7,7 @@ import { useChecks, type Check } from '../form/checks'
 import { stepRegistration } from '../registration/registration'
 import { fieldsOf, type GateWayField } from '../registration/schema'
 import { useStep } from '../registration/step'
-import { NOT_SENT, SENT, showResult, submit } from '../registration/submission'
+import { SEND_FAILED, SENT, showResult, submit } from '../registration/submission'
 import { addPhoto, picturesOf } from './pictures'
 
 export type ImageField = Pick<GateWayField, 'id' | 'title'>
@@ -42,7 +42,7 @@ export function MerchantEletrInfoCtrl({ hasCert = '' }: { hasCert?: string }) {
   }
 
   const tell = (response: string) => (isOpen() ? showResult(response) : showAlert(`支付进件${response}`))
-  const commit = () => submit(registration, { send, onSubmitted: () => tell(SENT), onRefused: () => tell(NOT_SENT) })
+  const commit = () => submit(registration, { send, onSubmitted: () => tell(SENT), onRefused: () => tell(SEND_FAILED) })
   const returnGateWayListWherePic = () => back(3)
 
   return {

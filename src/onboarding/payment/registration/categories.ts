@@ -32,7 +32,7 @@ export const WALLETS = [
     thirdList: 'thirdItem_zfb',
   },
 ] as const
-export type Wallet = (typeof WALLETS)[number]
+type Wallet = (typeof WALLETS)[number]
 
 export const firstLevel = (schema: Schema, { part }: Wallet) => schema[part].industryId?.options ?? []
 

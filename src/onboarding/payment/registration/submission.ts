@@ -7,7 +7,7 @@ import { askDetail, isSubmitted, statusAt } from './loaders'
 import { isCurrent, type Registration } from './registration'
 
 export const SENT = '发送成功'
-export const NOT_SENT = '发送失败'
+export const SEND_FAILED = '发送失败'
 const UNKNOWN = '网络异常，无法确认申请是否已提交。请稍后再次点击提交，将先查询结果，不会重复提交'
 
 export const refreshServiceStatus = ({ merchantid }: Registration) =>
