@@ -1,16 +1,18 @@
 import { computed } from 'vue'
-import { checkMerchant } from '@/guards/access'
-import { applyForOrderBusiness, applyForTransService } from '@/guards/guardedScreens'
+import { applyForInvoiceBusiness, applyForOrderBusiness, applyForTransService } from '@/guards/guardedScreens'
 import { publishedStatus, queryStatisticStatus } from '@/home/reports/publishedStatus'
 import type { MenuRow } from '@/ui/MenuList.vue'
-import { go, onEnter } from '@/ui/navigation'
-
-const openInvoiceBusiness = () => checkMerchant(() => go('ticketBusiness'))
+import { onEnter } from '@/ui/navigation'
 
 export function serviceApplyCtrl() {
   onEnter(queryStatisticStatus)
   const entries = computed<MenuRow[]>(() => [
-    { text: '发票业务', icon: 'balance-list-o', value: publishedStatus.invoiceStatusStr, open: openInvoiceBusiness },
+    {
+      text: '发票业务',
+      icon: 'balance-list-o',
+      value: publishedStatus.invoiceStatusStr,
+      open: applyForInvoiceBusiness,
+    },
     { text: '订单业务', icon: 'bag-o', value: publishedStatus.orderStatusStr, open: applyForOrderBusiness },
     { text: '支付业务', icon: 'paid', value: publishedStatus.transStatusStr, open: applyForTransService },
   ])
