@@ -77,6 +77,7 @@ const STORED_KEYS = {
   MERCHANT_QYXZ: 'ownRecord',
   collectedOrders: 'ownRecord',
   expressDefaultStore: 'ownRecord',
+  localReversals: 'ownRecord',
   unsentApplyStateSync: 'ownRecord',
   unsettledRequests: 'ownRecord',
 } as const satisfies Record<string, 'removed' | 'kept' | 'ownRecord'>

@@ -352,6 +352,8 @@ describe('invoices', () => {
     expect(await reverse(lost)).toBe('温馨提示: 网络错误')
     expect(logged()).toMatchObject([{ title: '开具负数发票查询原发票失败', service: '2' }])
     expect(await reverse({ code: 0, data: null })).toBe('')
+    for (const garbled of [{ je: null }, { status: {} }])
+      expect(await reverse({ code: 0, data: { ...invoice, ...garbled } })).toBe('温馨提示: 网络错误')
     for (const status of [6, '8']) expect(await reverse({ code: 0, data: { ...invoice, status } })).toBe(SELF_SERVICE)
     expect(await reverse({ code: 0, data: { ...invoice, fplxdm: '004' } })).toBe('温馨提示: 原发票不支持开具负数发票')
     for (const gone of [{ status: 5 }, { syfpje: '0.00' }, { status: 7, syfpje: 0, fsfp_ids: ['N'] }])
@@ -381,6 +383,11 @@ describe('invoices', () => {
     await reply({ result: 'success' })
     await tapRow('未开票，点击开票')
     expect([await told(), handedTo('switchRedSimkeyInvoice').length]).toEqual([NOT_REVERSIBLE, 1])
+
+    await startAs(SIMKEY_MERCHANT)
+    await open(addRefund(payment, 500))
+    await tapRow('未开票，点击开票')
+    expect(await told()).toBe(NOT_REVERSIBLE)
   })
 
   test('of a SIM-key device are reversed by the native side, whatever their type', async () => {

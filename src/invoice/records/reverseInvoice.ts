@@ -1,10 +1,11 @@
-import { shallowReactive } from 'vue'
+import { isDead, queryInvoice } from '@/invoice/issue/flow/issueStatus'
+import { confirm } from '@/invoice/issue/flow/notices'
 import { openEntry } from '@/invoice/issue/form/openEntry'
 import type { SimkeyOutcome } from '@/payment/simkey'
-import { onNewSession } from '@/session/session'
 import { showAlert } from '@/ui/popups'
 import { isRunning, once } from '@/ui/waiting'
 import { canBeReversed, isSimkey, withLinesAsText, type InvoiceRecord } from './invoiceRecord'
+import { noteReversedOnSimkey, savedReversalsOf, wasReversedOnSimkey } from './localReversals'
 import { kindOf } from './openInvoice'
 
 /** What differs between the screens that reverse an invoice. */
@@ -19,14 +20,20 @@ interface Reversal {
   onSimkey?: () => Promise<SimkeyOutcome>
 }
 
-/** The native side tells the back end later, so the record may not show yet that the invoice is reversed. */
-const reversedOnSimkey = shallowReactive(new Set<string>())
-onNewSession(() => reversedOnSimkey.clear())
-
 const lockOf = ({ fpqqlsh }: InvoiceRecord) => `reverse ${fpqqlsh}`
 
 export const isBeingReversed = (record: InvoiceRecord) => isRunning(lockOf(record))
-export const wasReversed = ({ fpqqlsh }: InvoiceRecord) => reversedOnSimkey.has(String(fpqqlsh))
+
+/** Asks the user when a negative pre-application for this invoice is saved, unless that one is void by now. */
+async function acceptsSavedReversals(record: InvoiceRecord): Promise<boolean> {
+  for (const { serial, amount } of savedReversalsOf(record)) {
+    const answer = await queryInvoice(serial, '数据请求中...')
+    if (answer.outcome === 'dropped') return false
+    if (answer.outcome === 'done' && answer.reply && isDead(answer.reply)) continue
+    return confirm(`这张发票已保存过负数发票预申请（合计：${amount}元），请先在“发票查询”中核对。是否仍要开具？`)
+  }
+  return true
+}
 
 const openNegativeEntry = (record: InvoiceRecord, { xxdbh, order }: Reversal) =>
   openEntry({
@@ -42,7 +49,9 @@ const openNegativeEntry = (record: InvoiceRecord, { xxdbh, order }: Reversal) =>
 export const reverseInvoice = once(async (record: InvoiceRecord, reversal: Reversal = {}) => {
   const onSimkey = isSimkey(record) ? reversal.onSimkey : undefined
   if (!onSimkey && reversal.mayEnter?.() === false) return
-  if (!canBeReversed(record) || wasReversed(record)) void showAlert('原发票已作废、已冲红或尚未开具，无法开具负数发票')
-  else if (!onSimkey) await openNegativeEntry(record, reversal)
-  else if ((await onSimkey()) === 'success') reversedOnSimkey.add(String(record.fpqqlsh))
+  if (!canBeReversed(record) || wasReversedOnSimkey(record))
+    void showAlert('原发票已作废、已冲红或尚未开具，无法开具负数发票')
+  else if (onSimkey) {
+    if ((await onSimkey()) === 'success') noteReversedOnSimkey(record)
+  } else if (await acceptsSavedReversals(record)) await openNegativeEntry(record, reversal)
 }, lockOf)

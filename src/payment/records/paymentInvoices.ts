@@ -1,8 +1,9 @@
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
-import { hasStatus, recordIn, STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { hasStatus, lacksStatus, recordIn, STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import { chooseInvoice } from '@/invoice/records/openInvoice'
 import { reverseInvoice } from '@/invoice/records/reverseInvoice'
 import { ask } from '@/services/ask'
+import { isCode, required } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { passes } from '@/ui/forms/formRules'
 import { go } from '@/ui/navigation'
@@ -22,6 +23,12 @@ const passesRefundChecks = (invoice: InvoiceRecord) =>
     [invoice.fplxdm !== TYPE.special, '原发票不支持开具负数发票'],
   )
 
+/** Without status and total nobody knows what is left to reverse: such a response counts as lost. */
+function readOriginal(reply: { data?: InvoiceRecord | null }): InvoiceRecord | undefined {
+  const invoice = recordIn(reply)
+  return invoice && required(!lacksStatus(invoice) && isCode(invoice.je) && invoice)
+}
+
 /** Issues the negative invoice of a refund for one invoice of the refunded payment. */
 async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, wanted: () => boolean) {
   const where = { scene: SCENE, refer: { fpqqlsh } }
@@ -30,7 +37,7 @@ async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, 
     alert: true,
     words: { refused: '网络错误', lost: '网络错误' },
     log: { service: 2, title: '开具负数发票查询原发票失败', description: '网络请求失败', ...where },
-    read: recordIn,
+    read: readOriginal,
     wanted,
   })
   const invoice = answer.outcome === 'done' && answer.reply

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { changed, editedLine, editOf } from '@/invoice/issue/entry/lines/lineEdit'
 import type { InvoiceLine } from '@/invoice/issue/form/invoiceForm'
 import { netLines, totals, type IssuedLine } from '@/invoice/issue/form/lineMath'
-import { keptLines, negativeLines, sheetLines } from '@/invoice/issue/form/storedLines'
+import { copiedLines, keptLines, negativeLines, sheetLines } from '@/invoice/issue/form/storedLines'
 import { centsOf } from '@/ui/amounts'
 
 type Typed = Partial<Record<'dj' | 'spsl' | 'je' | 'spzk', string>> & { sl: string }
@@ -54,6 +54,19 @@ test.each<[string, boolean, Typed, Partial<InvoiceLine>]>([
   const { negative, found, wanted } = reversals([typed], fplxdm, isOil)
   expect(negative).toMatchObject([line])
   expect(found).toEqual(wanted)
+})
+
+test.each(['026', '025'])('a line with a discount of 100 %% is left out of a negative invoice of type %s', (fplxdm) => {
+  const sold = { dj: '5', spsl: '2', sl: '0.13' }
+  const { negative, found, wanted } = reversals([{ ...sold, spzk: '100' }, sold], fplxdm)
+  expect(negative).toMatchObject([{ je: '-10.00' }])
+  expect(found).toEqual(wanted)
+})
+
+test('a copied roll line with a discount and no quantity can be confirmed unchanged', () => {
+  const [line] = copiedLines(netLines([entered({ je: '80', spzk: '10', sl: '0.03' }, '025')], '025'), '025')
+  const confirmed = editedLine(line!, editOf(line!), { fplxdm: '025', kplx: '0' })
+  expect(confirmed).toMatchObject({ je: '80.00', zkelectgroodsobj: { je: '-8.00' } })
 })
 
 test('reversed equals original for random invoices', () => {

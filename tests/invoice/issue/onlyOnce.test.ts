@@ -1,18 +1,30 @@
 import { describe, expect, test } from 'vitest'
 import { arrivesAt, backend, lastTo, lost, phone, seen, tap, told } from '../../world'
 import { tapIn, textsOf } from '../maintenance/helpers'
-import { DETAIL, footer, goBack, invoice, open } from '../records/records'
-import { answer, device, EMPLOYEE, ISSUE, MERCHANT, pass, QUERY, startAs, tapAndWait } from './confirming'
+import { DETAIL, footer, goBack, invoice, open, openDetail } from '../records/records'
+import {
+  answer,
+  device,
+  EMPLOYEE,
+  ISSUE,
+  MERCHANT,
+  pass,
+  QUERY,
+  RIZI,
+  startAs,
+  storedInvoice,
+  tapAndWait,
+} from './confirming'
 
 const current = async () => (await import('@/ui/navigation')).screens.current!.name
 
-async function goOnAndIssue(entry: 'invoiceJuan' | 'invoiceIssued'): Promise<string> {
+async function goOnAndIssue(entry: 'invoiceJuan' | 'invoiceIssued', button?: string): Promise<string> {
   await arrivesAt(entry)
   await pass(1000)
   await tap('下一步')
   await arrivesAt('invoicingNew')
   await pass(1000)
-  await tapAndWait()
+  await tapAndWait(button)
   return answer(false)
 }
 
@@ -47,6 +59,29 @@ describe('a negative invoice', () => {
       expect([await current(), backend.sentTo(ISSUE).length]).toEqual([screen, 1])
     },
   )
+
+  test('that is only saved as a pre-application brings a question to the next one, until it is void', async () => {
+    await startAs(RIZI)
+    const original = storedInvoice('0', { kpr: '陈晨' })
+    Object.assign(original, { fpdm: '3302', fphm: '0815' })
+    await openDetail(original)
+    await tap('负数发票')
+    expect(await goOnAndIssue('invoiceJuan', '预 申 请 开 票')).toContain('开票预申请保存成功')
+
+    await startAs(RIZI)
+    await openDetail(original)
+    for (const isLost of [false, true]) {
+      if (isLost) backend.fail(QUERY)
+      await tap('负数发票')
+      expect(await answer(false)).toContain('已保存过负数发票预申请（合计：-100.00元）')
+      expect(await current()).toBe('invoiceDetailsView')
+    }
+
+    backend.restore()
+    device().invoices[0]!.status = '102'
+    await tap('负数发票')
+    await arrivesAt('invoiceJuan')
+  })
 })
 
 test('the approval issues a buyer\'s id "null" as empty', async () => {

@@ -60,8 +60,8 @@ export function invoiceIssue(confirmation: Confirmation): Promise<void> {
     confirmation.isEditInvoice = false
   }
 
-  const { kvAppId, unionMerchantId: merchantId, kvSeq: seq, fpqqlsh_3rd } = request
-  const report = kvAppId === undefined ? undefined : { merchantId, seq, fpqqlsh_3rd }
+  const { unionMerchantId: merchantId, kvSeq: seq, fpqqlsh_3rd } = request
+  const report = seq === undefined ? undefined : { merchantId, seq, fpqqlsh_3rd }
 
   function onAccepted(): void {
     if (report && !confirmation.afterDeletion) void reportInvoiced(report, owner)

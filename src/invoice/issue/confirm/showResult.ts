@@ -27,7 +27,7 @@ export function showResult(confirmation: Confirmation, result: IssueResult): voi
   if (result.outcome === 'failed') return
   confirmation.hasEnded = true
   // These forms serve for one invoice only, so their entry screen isn't offered again.
-  if (isNegativeForm(form) || form.kvAppId !== undefined) screens.passOver((visit) => isFormOf(visit, form))
+  if (isNegativeForm(form) || form.kvSeq !== undefined) screens.passOver((visit) => isFormOf(visit, form))
   if (result.outcome === 'timeout') void tell(STILL_UNKNOWN, afterDeletion)
   if (!('record' in result) || result.outcome === 'accepted') return
 

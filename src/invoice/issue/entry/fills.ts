@@ -14,7 +14,8 @@ import { setLines } from './lines/formLines'
 import type { EntryParams, Mode, SourceRecord } from './mode'
 
 /** Whether the screen reverses an invoice, or edits a negative pre-application. */
-function opensNegative({ isEdit }: Mode, { kpje, copyInvoiceInfo: record }: EntryParams): boolean {
+function opensNegative({ isEdit }: Mode, { kpje, minuInvoiceInfo, copyInvoiceInfo: record }: EntryParams): boolean {
+  if (minuInvoiceInfo) return true
   return isEdit && record ? is(record.kplx, '1') || Number(record.je) < 0 : Number.parseFloat(kpje ?? '') < 0
 }
 

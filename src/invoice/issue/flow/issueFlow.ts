@@ -1,6 +1,7 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService, type IssueReply } from '@/invoice/gateway/InvoiceService'
 import { UNDER_WAY_NOTICE, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { noteSavedReversal } from '@/invoice/records/localReversals'
 import { deleteMessages } from '@/push/deleteMessages'
 import { always, ask, type Failure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
@@ -119,6 +120,7 @@ function poll(job: Job, sending: Sending, overlay: string, known?: InvoiceRecord
     const outcome = record && outcomeOf(record, String(job.request.fplxdm), rules.selfService)
     if (!record || !outcome) return false
     if (!sending.reply && outcome !== 'failed') accept(job, sending, {})
+    noteSavedReversal({ ...job.request, ...record, fpqqlsh: serial })
     if (hasResult(record) || isDead(record)) job.sendings.forget(sending)
     if (outcome === 'accepted') job.sendings.toldAsPending(sending)
     tellOutcome(job, outcome, record)

@@ -1,5 +1,6 @@
 import type { IssueReply } from '@/invoice/gateway/InvoiceService'
 import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { noteSavedReversal } from '@/invoice/records/localReversals'
 import { newUnsettled, unsettledRequests, type Unsettled } from '@/session/unsettled'
 import { textOf } from '@/ui/text'
 import type { IssueJob } from './issueJob'
@@ -84,6 +85,7 @@ export type Sendings = ReturnType<typeof sendingsOf>
 
 /** A screen shows this invoice: if it has ended, its result has been seen. */
 export function markAsSeen(record: InvoiceRecord): void {
+  noteSavedReversal(record)
   if (record.fpqqlsh && (hasResult(record) || isDead(record)))
     unsettledRequests().remove(({ serial }) => serial === String(record.fpqqlsh))
 }

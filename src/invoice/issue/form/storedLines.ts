@@ -84,13 +84,14 @@ const isPriceOff = ({ dj, spsl, je }: InvoiceLine) =>
 /**
  * The lines of a negative invoice, with tax. `fplxdm` is the type of the invoice that is reversed. A roll line whose
  * amount no price of 3 decimals gives goes without price and quantity, unless it is refined oil, which needs them.
+ * A line that was given away has nothing to reverse, and "下一步" would refuse it.
  */
 export function negativeLines(stored: readonly IssuedLine[], fplxdm: string, isOil = false): InvoiceLine[] {
   const roll = isRoll(fplxdm)
   return rebuild(stored, (line, discount) => {
     const reversed = withOppositeSigns(exactLine(line, discount, roll))
     return roll && !isOil && isPriceOff(reversed) ? { ...reversed, dj: '', spsl: '' } : reversed
-  })
+  }).filter(({ je, se }) => centsOf(je) || centsOf(se))
 }
 
 /** The lines of a negative pre-application that is edited: with tax, and with their stored signs and amounts. */

@@ -9,8 +9,9 @@ import { printSimkeyInvoiceData } from '@/invoice/issue/print/simkeyTicket'
 import { showPCPrint } from '@/invoice/issue/print/terminalPrint'
 import { is, isNBGXUser, isVaziPlat } from '@/session/user'
 import { asVoided, hasStatus, linesOf, readLines, STATUS, withLinesAsText, type InvoiceRecord } from '../invoiceRecord'
+import { wasReversedOnSimkey } from '../localReversals'
 import { kindOf, openHeldInvoice } from '../openInvoice'
-import { isBeingReversed, wasReversed } from '../reverseInvoice'
+import { isBeingReversed } from '../reverseInvoice'
 import { goodsHeadings, goodsRow } from '../shownRecord'
 import type { FooterButton } from '../templates/FooterButtons.vue'
 import { detailFacts } from './detailFacts'
@@ -77,7 +78,7 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
     }
     return initButtons(record, setting)
       .filter((name) => !(beforeVoid.value && GONE_WHEN_VOIDED.includes(name)))
-      .filter((name) => !(name === 'negativeInvoice' && wasReversed(record)))
+      .filter((name) => !(name === 'negativeInvoice' && wasReversedOnSimkey(record)))
       .map((name) => ({
         text: BUTTONS[name],
         look: LOOKS[name],

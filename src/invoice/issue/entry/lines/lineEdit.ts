@@ -71,7 +71,7 @@ function hasSameFigures(line: InvoiceLine, edit: LineEdit): boolean {
   return figures.every((field) => (Number(before[field]) || 0) === (Number(edit[field]) || 0))
 }
 
-/** The line that the fields make. Nothing when they hold only one of price and quantity. */
+/** The line that the fields make. Nothing when they were changed to hold only one of price and quantity. */
 export function editedLine(
   line: InvoiceLine,
   edit: LineEdit,
@@ -79,15 +79,16 @@ export function editedLine(
 ): InvoiceLine | undefined {
   const { fplxdm } = form
   const { sl, ggxh, dw } = edit
-  const spsl = tidy(edit.spsl)
-  const dj = toPrice(edit.dj, fplxdm)
-  if (!spsl !== !dj) return undefined
 
   // A line from a stored invoice keeps its amounts, which price × quantity needn't give again.
   if (Number(line.je) && hasSameFigures(line, edit)) {
     const { jldw: _, ...rest } = line
     return { ...rest, ggxh, dw }
   }
+
+  const spsl = tidy(edit.spsl)
+  const dj = toPrice(edit.dj, fplxdm)
+  if (!spsl !== !dj) return undefined
 
   // The rounded price decides the amount, and the tax follows when that isn't the amount that was shown.
   const je = dj ? amountOf(dj, spsl) : toDecimal2(edit.je) || '0.00'
