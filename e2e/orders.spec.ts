@@ -47,6 +47,7 @@ test('a delivery gets another pickup time and is placed', async ({ page }) => {
   await press(button('重新编辑'))
   await press(page.getByLabel('预约发货时间：'))
   await press(page.getByText('明天'))
+  await expectAccessible(page, 'pickup time')
   await press(button('确定'))
   const tomorrow = await page.evaluate(() => new Date(Date.now() + 86_400_000).toLocaleDateString('sv'))
   await expect(page.getByLabel('预约发货时间：').first()).toHaveValue(new RegExp(`^${tomorrow} `))
