@@ -54,3 +54,32 @@ test('a delivery gets another pickup time and is placed', async ({ page }) => {
   for (const name of ['保存订单', '确定', '确认下单']) await press(button(name))
   await expect(page.getByText('创建配送单成功')).toBeVisible()
 })
+
+test('an exception popup closed by a tap beside it sends nothing, and a lost answer is told as unknown', async ({
+  page,
+}) => {
+  await signIn(page)
+  let answers = 0
+  await page.route('**/api/order/chargeback*', (route) => (answers++, route.abort()))
+  await page.evaluate(() => (location.hash = '/orderListView'))
+  const { result } = await (await page.request.get('/api/order/list?orderStatus=6&orderSource=2')).json()
+  await page.getByPlaceholder('请输入订单编号').fill(result.list[0].unionOrderId)
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.record')).toHaveCount(1)
+  await press(page.locator('.record'))
+  await expect(page.getByText('退款理由')).toBeVisible()
+  await expectAccessible(page, 'refund request')
+  await page.mouse.click(5, 400)
+  await expect(page.getByText('退款理由')).toBeHidden()
+  await expect(page.getByText('拒绝原因:')).toBeHidden()
+  expect(answers).toBe(0)
+
+  await page.route('**/api/order/detail*', (route) => route.abort())
+  await press(page.getByRole('button', { name: '（点击同意/拒绝）' }))
+  await press(page.getByRole('button', { name: '同意', exact: true }))
+  await expect(page.getByText('结果未知，请核对订单')).toBeVisible()
+  await press(page.getByRole('button', { name: '确定' }))
+  await expect(page.getByRole('button', { name: '加载失败，点击重试' })).toBeInViewport()
+  await expectAccessible(page, 'outdated order')
+  expect(answers).toBe(1)
+})
