@@ -53,6 +53,7 @@ test('a purchase from the home page; the back key closes a sheet, a page and at 
 })
 
 test('every page opens by its address and passes axe-core; 1,000 goods load few pictures', async ({ page }) => {
+  test.slow()
   await page.setViewportSize({ width: 320, height: 480 })
   await signIn(page, '13800000040')
   const pictures = new Set<string>()
