@@ -12,12 +12,13 @@ import {
   pick,
   seen,
   settled,
+  signedInAs,
   startApp,
   tap,
   told,
   typed,
 } from '../world'
-import { APPLICANT, BOX, deviceOf, interfere, kindsSent, lastLog, loseAnswerTo, SERVER } from './helpers'
+import { APPLICANT, BOX, deviceOf, interfere, kindsSent, lastLog, loseAnswerTo, PARTNER, SERVER } from './helpers'
 
 const ACCOUNT = '/api/invoice/passby/account'
 const DETAIL = '/api/posPlat/queryDeviceInfo'
@@ -237,6 +238,19 @@ describe('an application whose answer is lost', () => {
     expect(await told('提交')).toBe('温馨提示: 申领成功')
     expect(documents('FPSL')).toHaveLength(1)
     expect(lastTo(UPLOAD)!.slxh).toBe(applications()[0]!.slxh)
+  })
+
+  test("or comes under another account, is kept for its merchant's return", async () => {
+    const answer = backend.hold(PASSBY)
+    await tap('提交')
+    ;(await import('@/account/logout')).logoutUser()
+    signedInAs(PARTNER)
+    answer()
+    expect([await told(), lastTo(UPLOAD)]).toEqual(['', undefined])
+
+    await startAs(APPLICANT)
+    await openScreen('onlineApplyDetail', { fpslobj: { jsbh: SERVER, fplx: '026' } })
+    expect(seen()).toContain('上次申领（20 份）结果未知')
   })
 
   test('is found after a restart on the next day, and its copy holds what was sent', async () => {
