@@ -137,6 +137,30 @@ describe('the application', () => {
     expect(seen()).toMatch(new RegExp(`发票业务进件 ${NO_ID} .*${CALL_SUPPORT}`))
     expect(seen()).not.toContain('提交')
   })
+
+  test("with the partner's platform stores the id only when it is accepted", async () => {
+    const path = '/api/merchant/RegisterQDMerchant'
+    await open('ticketBusiness', OWN)
+    await tap('修改')
+    const { QdMerchantRegister } = await import('@/onboarding/invoiceService/submission')
+    const before = storedId()
+    backend.answer(path, { code: 1, errmsg: '税号已注册' })
+    await QdMerchantRegister('91NEW', () => true)
+    expect([await told(), storedId(), await screenName()]).toEqual(['温馨提示: 税号已注册', before, 'ticketApply'])
+
+    backend.answer(path, { code: 0 })
+    await QdMerchantRegister('91NEW', () => true)
+    expect([await told(), storedId()]).toEqual(['温馨提示: 发票业务进件成功,请等待审核', '91NEW'])
+    await arrivesAt('ticketBusiness')
+    const { merchantId, merchant_info } = JSON.parse(localStorage.USER_MODEL_BD)
+    expect(lastTo(path)).toMatchObject({
+      username: OWN,
+      companyname: '晨光便利店',
+      nsrsbh: '91NEW',
+      merchantId: String(merchantId),
+      servicenum: String(merchant_info.operatorId ?? ''),
+    })
+  })
 })
 
 describe('the page of the service', () => {
@@ -178,6 +202,12 @@ describe('the page of the service', () => {
     backend.shop.accounts[0]!.merchant = { statuses: { ticket: 3 } }
     expect(await told('关闭')).toBe('温馨提示: 商户发票业务可能在其他终端上已关闭,页面已刷新')
     expect(buttons()).toBe('修改 开通')
+  })
+
+  test('takes a response without a status for a failed query', async () => {
+    backend.answer(STATUS, { code: 0, result: [] })
+    await open('ticketBusiness', OWN)
+    expect(storedStatus()).toBe('-1 状态查询 网络超时')
   })
 
   test('stores a failed query on entry, but not after an action', async () => {

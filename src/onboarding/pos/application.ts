@@ -43,7 +43,7 @@ export const summaryOf = (application: Application): Fact[] => [
   { label: '商品型号', value: application.productSelect.spec },
   {
     label: '总额',
-    value: application.fromData.applyNumber && `${totalOf(application)}元`,
+    value: Number(totalOf(application)) > 0 ? `${totalOf(application)}元` : undefined,
     missing: '--',
     strong: true,
   },

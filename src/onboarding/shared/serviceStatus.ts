@@ -1,7 +1,9 @@
 import { QUERY_FAILED } from '@/merchant/serviceStatus'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Answer } from '@/services/ask'
+import { isCode, required } from '@/services/backend/reply'
 import type { Code } from '@/session/user'
+import { textOf } from '@/ui/text'
 
 export interface ServiceStatus {
   status: Code
@@ -19,6 +21,10 @@ export interface Service {
 export const OPENED = '2'
 export const CLOSED = '3'
 export const NOT_APPLIED = ['98', '99']
+
+/** For a `read`: a response without a status counts as lost, so that it doesn't erase the stored one. */
+export const statusOf = (status: Code | undefined, caption: string | undefined): ServiceStatus =>
+  required(isCode(status) && { status, caption: textOf(caption) })
 
 export function storeStatus({ storedKey }: Service, found: ServiceStatus): ServiceStatus {
   LocalStore.set(storedKey, found.status)

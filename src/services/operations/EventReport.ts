@@ -59,7 +59,7 @@ export const EventReport = {
   }>('merchantAppendInfo'),
   checkQdBD: operation<{ result: { email?: string } }>('CHECKQDBD'),
   checkKorvelBD: operation<{ result: { id: Code; channelId: Code } }>('CHECKKVBD'),
-  RegisterMerchantQD: operation<{ msg: string }, Named<'username captcha companyname nsrsbh servicenum'>>(
+  RegisterMerchantQD: operation<{ msg: string }, Named<'username companyname nsrsbh servicenum', 'captcha merchantId'>>(
     'RegisterQDMerchant',
   ),
   korvelMerchantBind: operation<{}, Named<'channelId merchantId operatorId type'>>('merchantBind'),
