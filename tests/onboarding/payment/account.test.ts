@@ -228,6 +228,35 @@ test('gateway 1 asks for every required field that it shows, but not for an unto
   expect(records()['0005']).toMatchObject({ pbcBankId: '103', industryId: '204', idCode: '330' })
 })
 
+describe('loading the saved account', () => {
+  test('a saved account number opens its account, whatever an earlier switch says', async () => {
+    await openAccount(5, [{ privateSelect: '0', ...ENTRIES[5][0] }])
+    expect(typed('是否开启对私帐户')).toBe('是')
+  })
+
+  test('a category whose caption is no longer listed keeps its saved ids', async () => {
+    const [wechat, ...others] = ENTRIES[6]
+    const categoryinfo = { fisrtCategory: '个体户', secondCategory: '服务', code: 311 }
+    await openAccount(6, [{ ...wechat, industryIdF: '2', industryIdS: '21', categoryinfo }, ...others])
+    await tap('下一步')
+    expect(records()['0005']).toMatchObject({ industryIdF: '2', industryIdS: '21', industryId: '311' })
+  })
+
+  test("has a request of its own, which step 1's retry repeats", async () => {
+    await openList()
+    backend.fail(DETAIL)
+    await apply(5)
+    backend.restore()
+    saved({}, ENTRIES[5])
+    await tap(RETRY)
+    expect(backend.sentTo(DETAIL).filter(({ fields }) => fields.gateWay === '5')).toHaveLength(4)
+    backend.restore()
+    await tap('下一步')
+    await arrivesAt('registerBank')
+    expect(typed('账号')).toBe(PRIVATE_ACCOUNT.account)
+  })
+})
+
 describe('branches', () => {
   test.each([
     ['bank', () => search('开户总行(对公)', '农业银行')],

@@ -91,7 +91,7 @@ export function chooseBaseValue(registration: Registration, field: string, id: s
   if (field === 'issuerProvinceCode_sheng') chooseBaseValue(registration, 'setupProvinceCode_sheng', id)
   if (field === 'issuerCityCode_sheng') {
     // The city takes its province along, or it could end up in one that was chosen by hand.
-    chooseBaseValue(registration, 'setupProvinceCode_sheng', textOf(model.issuerProvinceCode_sheng))
+    if (id) chooseBaseValue(registration, 'setupProvinceCode_sheng', textOf(model.issuerProvinceCode_sheng))
     chooseBaseValue(registration, 'setupCityCode_sheng', id)
     // The back end has no lookup for postcodes.
     model.postcode = ''

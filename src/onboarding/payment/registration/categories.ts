@@ -47,19 +47,21 @@ function loadThirdLevel(registration: Registration, wallet: Wallet): void {
   if (!isEmpty(id)) void loadLevel(registration, wallet.thirdList, () => wallet.lookup({ stepNumber: '1', id }))
 }
 
-const idOf = (options: Option[], caption: unknown) => options.find(({ name }) => name === caption)?.id
-
 /** A saved category has the captions of its upper levels: this finds their ids, level by level. */
 export function resolveCategories(registration: Registration, schema: Schema): void {
   const model = registration.registerBankInfor
+  function chooseByCaption(field: string, options: Option[], caption: unknown): void {
+    const option = options.find(({ name }) => name === caption)
+    if (option) model[field] = option.id
+  }
   for (const wallet of WALLETS) {
     const saved = registration[wallet.saved]
     const options = firstLevel(schema, wallet)
     if (!saved || !options.length) continue
     registration[wallet.saved] = undefined
-    model[wallet.first] = idOf(options, saved.fisrtCategory)
+    chooseByCaption(wallet.first, options, saved.fisrtCategory)
     loadSecondLevel(registration, wallet, (second) => {
-      model[wallet.second] = idOf(second, saved.secondCategory)
+      chooseByCaption(wallet.second, second, saved.secondCategory)
       loadThirdLevel(registration, wallet)
     })
   }

@@ -10,7 +10,7 @@ import { loadProvinces } from './areas'
 import { resolveCategories } from './categories'
 import { PICK_RECORDS, type Gateway } from './gateways'
 import { BASE_LISTS, emptyLists } from './lookups'
-import { isCurrent, type Registration, type Step } from './registration'
+import { isCurrent, isMissing, type Registration, type Step } from './registration'
 import { takeAccount } from './savedAccount'
 import { takeBaseInfo } from './savedBaseInfo'
 import { readSchema, type Schema } from './schema'
@@ -77,17 +77,15 @@ async function loadSaved(
   registration.loads[step] = 'done'
 }
 
-/** Loads step 1. The first response fills step 2 as well, which then keeps its values. */
-export function initialRegister(registration: Registration): Promise<void> {
+/** Loads step 1, and step 2 unless that has its values already. */
+export function initialRegister(registration: Registration): void {
   emptyLists(registration, BASE_LISTS)
   loadProvinces(registration)
-  return loadSaved(registration, 'base', (detail, isRefused) => {
+  void loadSaved(registration, 'base', (detail) => {
     if (isSubmitted(statusAt(detail, registration.gateway.id))) registration.readOnly = true
     takeBaseInfo(registration, detail.merchant)
-    if (registration.loads.bank !== 'idle') return
-    takeAccount(registration, detail, isRefused)
-    registration.loads.bank = 'done'
   })
+  if (isMissing(registration.loads.bank)) void initialBankRegister(registration)
 }
 
 export const initialBankRegister = (registration: Registration) =>

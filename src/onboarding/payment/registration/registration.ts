@@ -13,6 +13,8 @@ import type { PickRecord } from './values'
 export type Step = 'base' | 'bank' | 'pictures'
 export type LoadState = 'idle' | 'loading' | 'done' | 'failed'
 
+export const isMissing = (state: LoadState) => state === 'idle' || state === 'failed'
+
 function newRegistration(gateway: Gateway, readOnly: boolean) {
   return shallowReactive({
     gateway,

@@ -21,8 +21,9 @@ function takeWeChatEntry(registration: Registration, entry: PayRegisterSettlemen
 
 function takeDebitEntry(registration: Registration, entry: PayRegisterSettlement, first: PayRegisterSettlement): void {
   const model = registration.registerBankInfor
-  for (const { opened, account } of SIDES) model[opened] = account in entry && entry[account] !== '' ? '1' : '0'
+  for (const { opened } of SIDES) model[opened] = '0'
   for (const [id, value] of membersOf(entry)) {
+    for (const { opened, account } of SIDES) if (id === account) model[opened] = value === '' ? '0' : '1'
     const side = SIDES.find(({ head, branch }) => id === head || id === branch)
     if (!side) model[id] = id === 'applyType' || id === 'isSettlePrice' ? textOf(value) : value
     else if (id === side.head) registration[side.headPick] = savedPick(value)

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { back, go, onEnter, screens } from '@/ui/navigation'
 import { initialBankRegister, initialPicRegister, initialRegister, loadSchema } from './loaders'
-import { isCurrent, type LoadState, type Registration, type Step } from './registration'
+import { isCurrent, isMissing, type LoadState, type Registration, type Step } from './registration'
 
 const LOADERS = { base: initialRegister, bank: initialBankRegister, pictures: initialPicRegister }
 
@@ -17,7 +17,6 @@ export async function leadToList(): Promise<void> {
 export function useStep(registration: Registration, step: Step) {
   const { schemas, loads } = registration
   const schemaState = shallowRef<LoadState>(schemas[step] ? 'done' : 'idle')
-  const isMissing = (state: LoadState) => state === 'idle' || state === 'failed'
 
   async function load(): Promise<void> {
     if (!isCurrent(registration)) return
