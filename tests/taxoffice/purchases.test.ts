@@ -94,6 +94,7 @@ describe('buying into a terminal', () => {
   const CENTRE = '/api/vovudOru/invoiceCenterBusiness'
   const TERMINALS = '/api/bizApp/terminals'
   const batch = { fplxdm: '026', fpdm: '033', qshm: '1', zzhm: '5', gpzt: '3', fpfs: '5', extra: 'x' }
+  const saysNothingFound = () => seen().includes('没有找到符合条件的相关记录')
 
   async function open(login = BUYER): Promise<void> {
     await startAs(login)
@@ -154,10 +155,26 @@ describe('buying into a terminal', () => {
     expect(lastLog().refer.getTerminals).toEqual({ merchant_type: 1, merchantid: 1000122 })
   })
 
+  test('says that nothing was found only when the centre has answered for the chosen terminal', async () => {
+    backend.fail(CENTRE)
+    await open()
+    expect([await told(), saysNothingFound()]).toEqual(['', false])
+    backend.restore()
+    backend.answer(CENTRE, { returncode: 0 })
+    await tap('查询')
+    expect(saysNothingFound()).toBe(true)
+    await pick('设备盘号', '02')
+    expect(saysNothingFound()).toBe(false)
+    backend.fail(TERMINALS)
+    await open()
+    expect([await told(), saysNothingFound()]).toEqual(['提示: 网络请求失败', false])
+  })
+
   test("asks nothing for a partner's merchant", async () => {
     signedInAs(PARTNER)
     await startApp()
     await openScreen('buyInvoiceIntoDevice')
     expect([backend.sentTo(TERMINALS), await told('查询')]).toEqual([[], '提示: 请选择设备盘号'])
+    expect(saysNothingFound()).toBe(true)
   })
 })

@@ -26,6 +26,8 @@ export function BuyInvoiceIntoDeviceCtrl() {
   const fplxes = computed(() => getFplxdeArr(devices.value[0]?.fplxdm))
   const queryParameter = reactive({ nsrsbh: '', jqbh: '', fplxdm: '' })
   const hasBuyInvoiceList = shallowRef<PurchaseRecord[]>([])
+  /** While a response is pending or lost, or the chosen terminal hasn't been queried, no cards don't mean no purchases. */
+  const isUnknown = shallowRef(false)
 
   /** The cards belong to the terminal that they were asked for, and so does an answer that is on its way. */
   function chooseTerminal(jqbh: Code): void {
@@ -33,10 +35,12 @@ export function BuyInvoiceIntoDeviceCtrl() {
     newest()
     queryParameter.jqbh = String(jqbh)
     hasBuyInvoiceList.value = []
+    isUnknown.value = true
   }
 
   async function getTerminals(merchant_type: number, merchantid: Code | undefined): Promise<void> {
     const fields = { merchant_type, merchantid }
+    isUnknown.value = true
     const answer = await askBackEnd(InvoiceService.searchTerminals, fields, {
       wanted: newest(),
       loading: '加载中...',
@@ -45,6 +49,7 @@ export function BuyInvoiceIntoDeviceCtrl() {
       read: ({ terminals }) => readDevices(terminals),
     })
     if (answer.outcome !== 'done') return
+    isUnknown.value = false
     devices.value = answer.reply
     Object.assign(queryParameter, { jqbh: answer.reply[0]?.kpddm ?? '', fplxdm: fplxes.value[0] ?? '' })
     await handleQuery(AUTOMATIC)
@@ -55,11 +60,13 @@ export function BuyInvoiceIntoDeviceCtrl() {
     const isComplete =
       type === AUTOMATIC ? jqbh && fplxdm : passes(NOTICE, [jqbh, '请选择设备盘号'], [fplxdm, '请选择发票类型'])
     if (!isComplete) return
+    isUnknown.value = true
     const answer = await askBackEnd(InvoiceService.getWLGPCX, queryParameter, {
       wanted: newest(),
       loading: '查询中...',
       read: (reply) => asList<PurchaseRecord>((reply.content || reply).gpxx?.group),
     })
+    if (answer.outcome === 'done' || answer.outcome === 'refused') isUnknown.value = false
     if (answer.outcome === 'done') hasBuyInvoiceList.value = answer.reply
     if (answer.outcome === 'lost' && type === BY_BUTTON) void showFailure(answer, NOTICE)
   }
@@ -84,6 +91,7 @@ export function BuyInvoiceIntoDeviceCtrl() {
 
   onEnter(async () => {
     chooseTerminal('')
+    isUnknown.value = false
     devices.value = []
     const merchantInfo = isPartnerPlatform() ? undefined : user().merchant_info
     Object.assign(queryParameter, { nsrsbh: merchantInfo?.nsrsbh ?? '', fplxdm: '' })
@@ -107,6 +115,7 @@ export function BuyInvoiceIntoDeviceCtrl() {
     terminals: computed(() => devices.value.map(({ kpddm }) => ({ text: kpddm, value: kpddm }))),
     types: computed(() => fplxes.value.map((value) => ({ text: FPLX_TEXT.get(value) ?? '', value }))),
     cards: computed(() => hasBuyInvoiceList.value.map(cardOf)),
+    isEmpty: computed(() => !isUnknown.value && !hasBuyInvoiceList.value.length),
     chooseTerminal,
     query: () => handleQuery(BY_BUTTON),
     handleIntoDevice,
