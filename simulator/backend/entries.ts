@@ -32,7 +32,7 @@ const ENTRIES = [
   { name: '设备检测', link: 'local:openCheck', icon: icon(SHIELD) },
   { name: '同城配送', link: 'local:expressManage', icon: icon(SCOOTER), simpleSupport: 1, visible: 0 },
   { name: '自助开票', link: 'local:invoiceSelfService', icon: icon(CODE) },
-  { name: '发票业务', link: 'local:applyForInvoiceBusiness', icon: icon(FORM) },
+  { name: '发票业务', link: 'local:applyForInvoiceBusiness', icon: icon(FORM), visible: 0 },
   { name: '绑定码牌', link: 'local:bindQR', icon: icon(CARD), simpleSupport: 1, visible: 0 },
   { name: '发票查验', link: 'local:Fpcy', icon: icon(SEARCH) },
   { name: '配送配置', link: 'local:goExpressConfig', icon: icon(STORE), simpleSupport: 1, visible: 0 },

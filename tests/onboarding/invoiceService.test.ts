@@ -13,6 +13,7 @@ import {
   signedInAs,
   startApp,
   tap,
+  tapRow,
   told,
   typed,
 } from '../world'
@@ -178,11 +179,13 @@ describe('the page of the service', () => {
     expect(storedStatus()).toBe(`${status} 状态`)
   })
 
-  test('opens from the home page, closes the service and opens it again', async () => {
+  test('opens from the list of services, closes the service and opens it again', async () => {
     signedInAs(OWN)
     await startApp()
+    await tap('我的')
+    await tap('业务申请')
     await appears('发票业务')
-    await tap('发票业务')
+    await tapRow('发票业务')
     await arrivesAt('ticketBusiness')
     expect(seen()).toContain('商户编号: 1000101 商户全称: 晨光便利店 纳税人识别号: 91330200MA2DEMO01X 开通状态: 已开通')
     expect(await told('关闭')).toBe('温馨提示: 发票业务已关闭')
