@@ -145,6 +145,7 @@ describe('the confirmation page', () => {
     ['lost', () => backend.fail(ORDER)],
     ['without pass', () => backend.answer(ORDER, { code: 0, des: '下单成功' })],
     ['without an order id', () => backend.answer(ORDER, { code: 0, pass: { price: '1.00' } })],
+    ['without an amount', () => backend.answer(ORDER, { code: 0, pass: { price: 'null', settlementID: 1 } })],
     ['without a code', () => backend.answer(ORDER, { des: '维护中' })],
     ['an HTTP error', () => backend.answer(ORDER, Response.json({ code: 0 }, { status: 500 }))],
     ['never there', () => backend.hold(ORDER)],
@@ -230,6 +231,14 @@ describe('the confirmation page', () => {
     expect(orders()).toBe(0)
   })
 
+  test.each([{ number: '1' }, { id: '101', number: null }])('the goods %j are not ordered', async (goods) => {
+    backend.answer(SEARCH, { code: 0, rows: [{ goods: [{ price: '1.00', ...goods }] }] })
+    await openMall('submitOrder?id=101')
+    await submit()
+    expect(seen()).toContain('没有可结算的商品')
+    expect(orders()).toBe(0)
+  })
+
   test('all goods count in the total, the first is ordered, and the amount paid is that of the order', async () => {
     const goods = [
       { id: '101', price: '10.10', number: '3.9' },
@@ -258,6 +267,14 @@ describe('paying from the order list', () => {
     expect([payments(), backend.sentTo(ORDERS).length]).toEqual([1, 2])
     await pushPage('orders?status=0')
     expect(seen()).toMatch(/实付款：¥100 已付款，等待商家确认 共0件商品 实付款：¥100 继续支付/)
+  })
+
+  test.each([{ total: 100 }, { settlementID: '1', total: null }])('the order %j starts no payment', async (order) => {
+    backend.answer(ORDERS, { code: 0, rows: [{ payStatus: 0, ...order }], total: 1 })
+    await openMall('orders')
+    await tap('继续支付')
+    expect(await told()).toContain('订单信息不完整')
+    expect(backend.sentTo(PAY)).toEqual([])
   })
 
   test('each tap gets three tries', async () => {

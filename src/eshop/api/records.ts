@@ -104,10 +104,13 @@ export const readSettlement = (record: Fields): MallSettlement => ({
   goods: listOf(record.goods, readPictured),
 })
 
-/** Throws unless it names the order and its amount. */
+/** A payment needs the order's id and an amount. */
+export const isPayable = ({ settlementID, price }: MallPayParams) => !!settlementID && Number.parseFloat(price) >= 0
+
+/** Throws unless it can be paid. */
 export function readPayParams(pass: unknown): MallPayParams {
   const params = texts(required(isObject(pass) && pass), 'price', 'desc', 'memo', 'settlementID')
-  required(params.settlementID && params.price)
+  required(isPayable(params))
   return params
 }
 

@@ -8,6 +8,7 @@ export const PopupTitle = {
   SkuSearchEmptyResult: '没有搜索到商品信息',
   OrderNoGoods: '没有可结算的商品，请返回重新选择',
   OrderUnknown: '未收到下单结果，订单可能已经生成。请先到商城“我的订单”中查看，不要重复下单',
+  OrderIncomplete: '订单信息不完整，暂时无法支付，请刷新后重试',
   OrderNotPaid: '订单已提交，可在我的订单中继续支付',
   OrderPaySucesss: '支付成功',
   OrderPayFail: '支付失败，是否重新支付',

@@ -2,10 +2,11 @@ import { onUnmounted, shallowRef } from 'vue'
 import { pagedList } from '@/ui/lists/pagedList'
 import { whileOpen } from '@/ui/navigation'
 import { toastFailure } from '../api/failures'
-import type { MallPayParams, MallSettlement, Numeric } from '../api/records'
+import { isPayable, type MallPayParams, type MallSettlement, type Numeric } from '../api/records'
 import { MallApi } from '../api/requests'
+import { PopupTitle } from '../config/PopupTitle'
 import { pop } from '../routes/navigator'
-import { onePurchase, pay, wasPaid } from '../submitOrder/payment'
+import { onePurchase, pay, tell, wasPaid } from '../submitOrder/payment'
 
 const pageSize = 20
 
@@ -45,6 +46,7 @@ export function ordersCtrl(status: string | undefined) {
       void orders.load()
     },
     onClickContinuePay: onePurchase(async (order: MallPayParams) => {
+      if (!isPayable(order)) return tell(PopupTitle.OrderIncomplete)
       paying.value = order.settlementID
       const end = await pay(order, { isOpen, payFailureCnt: 0 })
       paying.value = undefined

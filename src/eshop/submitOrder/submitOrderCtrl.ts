@@ -28,8 +28,11 @@ export function submitOrderCtrl(paySkuIds: string | undefined) {
   /** The first page of the mall stays open after its payment, and must not order again. */
   const isFinished = shallowRef(false)
 
-  /** The back end takes one goods for each order. */
-  const ordered = computed(() => (isFinished.value ? undefined : skuPaymentList.value?.[0]?.goods[0]))
+  /** The back end takes one goods for each order, by its id and quantity. */
+  const ordered = computed(() => {
+    const first = skuPaymentList.value?.[0]?.goods[0]
+    return first?.id && Number.parseInt(String(first.number), 10) > 0 ? first : undefined
+  })
 
   async function getList(): Promise<void> {
     state.value = 'loading'
@@ -47,7 +50,7 @@ export function submitOrderCtrl(paySkuIds: string | undefined) {
   void getList()
 
   const onClickBuy = onePurchase(async () => {
-    if (!ordered.value) return
+    if (!ordered.value || isFinished.value) return
     const answer = await MallApi.SubmitOrder.post(ordered.value)
     if (answer.outcome === 'refused') return tell(answer.text)
     if (answer.outcome !== 'done') return tell(PopupTitle.OrderUnknown)
@@ -70,11 +73,11 @@ export function submitOrderCtrl(paySkuIds: string | undefined) {
     state,
     getList,
     onClickBuy,
-    canBuy: computed(() => !!ordered.value),
+    canBuy: computed(() => !!ordered.value && !isFinished.value),
     totalAmt: computed(() => (skuPaymentList.value ? totalOf(skuPaymentList.value) : 0)),
     /** Why nothing can be ordered here. */
     obstacle: computed(() => {
-      if (state.value !== 'done' || skuPaymentList.value?.[0]?.goods.length) return ''
+      if (state.value !== 'done' || ordered.value) return ''
       return registerUser.value ? PopupTitle.OrderNoGoods : PopupTitle.NotSignedIn
     }),
   }
