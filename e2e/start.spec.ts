@@ -9,6 +9,8 @@ test('the phone stands on the page with its panel, and the back key reaches the 
   await page.goto('/')
   const phone = page.frameLocator('iframe')
   await expect(phone.getByRole('tab')).toHaveText(['首页', '报表', '我的'])
+  await expect(page.getByText('AppVersion.getUUID')).toBeHidden()
+  await press(page.getByText('应用对原生部分的请求'))
   await expect(page.getByText('AppVersion.getUUID')).toBeVisible()
   await press(page.getByRole('button', { name: '返回键' }))
   await expect(phone.getByText('再按一次退出')).toBeVisible()

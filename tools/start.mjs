@@ -7,19 +7,12 @@ const server = await createServer({ server: { host: process.env.HOST, port: Numb
 await server.listen()
 
 const { openShop } = await server.ssrLoadModule('/simulator/backend/shop.ts')
-const { TRIGGERS } = await server.ssrLoadModule('/simulator/backend/taxDevice/triggers.ts')
+const firstAccounts = openShop().accounts.slice(0, 4)
 console.log(`
   The app on a simulated phone:  ${server.resolvedUrls.local[0]}
 
-  Accounts to sign in with:
-${openShop()
-  .accounts.map(({ phone, password, about }) => `    ${phone}  ${password.padEnd(8)}  ${about}`)
-  .join('\n')}
+  Sign in under 我的 → 点击登录:
+${firstAccounts.map(({ phone, password, about }) => `    ${phone}  ${password}  ${about}`).join('\n')}
 
-  Goods names that make an invoice go wrong (13800000029 has them, any other merchant can add them):
-${Object.values(TRIGGERS)
-  .map(({ name, about }) => `    ${name}  ${about}`)
-  .join('\n')}
-
-  Ctrl+C ends it.
+  The first steps stand beside the phone, the other accounts in docs/accounts.md. Ctrl+C ends it.
 `)

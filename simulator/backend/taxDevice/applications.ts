@@ -67,7 +67,7 @@ export const applicationDocuments: Documents = {
   FPSL({ applications }, { fplxdm, slsl, slsj, slsm }) {
     if (!/^0*[1-9]\d*$/.test(slsl)) return refuse('申领数量有误')
     const slxh = `${day()}${String(applications.length + 1).padStart(4, '0')}`
-    const pending = { until: Date.now() + DECISION_MS, fails: slsm === TRIGGERS.refused.name }
+    const pending = { until: Date.now() + DECISION_MS, fails: slsm === TRIGGERS.refused }
     applications.push({ slxh, slsj, slsl, fplxdm, clzt: '0', clsj: '', clxx: '申领中', pending })
     return { slxh }
   },

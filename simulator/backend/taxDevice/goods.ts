@@ -64,7 +64,7 @@ export const manyGoods = (): Fields[] => [
 
 /** The goods whose names make an invoice go wrong. */
 export const triggerGoods = (): Fields[] =>
-  Object.values(TRIGGERS).map(({ name }, at) => ({
+  Object.values(TRIGGERS).map((name, at) => ({
     ...row('3070401000000000000', name, '次', '100.00', '0.06'),
     zxbm: `9${at}`,
   }))
