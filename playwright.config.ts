@@ -2,8 +2,8 @@ import { defineConfig } from '@playwright/test'
 
 const dev = process.env.DEV_PORT ?? '5198'
 const release = process.env.RELEASE_PORT ?? '5199'
-// The simulated back end runs in the dev server, and must have the same "today" as the browser.
-const timezoneId = 'Asia/Shanghai'
+// The simulated back end runs in the dev server or in a test, and must have the same "today" as the browser.
+const timezoneId = (process.env.TZ = 'Asia/Shanghai')
 
 export default defineConfig({
   testDir: 'e2e',

@@ -41,7 +41,13 @@ async function answer(server: ViteDevServer, request: IncomingMessage, response:
   if (/^\/(@|src|simulator|node_modules|index)/.test(url.pathname)) return false
   const backend = await currentBackend(server)
   if (!backend.knows(url.pathname)) return false
+  await relay(backend, request, response)
+  return true
+}
 
+/** Has the back end answer a request of a Node server. Rejects when the connection is to be lost. */
+export async function relay(backend: Backend, request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const url = new URL(request.url ?? '/', `http://${request.headers.host}`)
   const chunks: Buffer[] = []
   for await (const chunk of request) chunks.push(chunk as Buffer)
   const reply = await backend.handle(
@@ -53,7 +59,6 @@ async function answer(server: ViteDevServer, request: IncomingMessage, response:
   )
   response.writeHead(reply.status, Object.fromEntries(reply.headers))
   response.end(Buffer.from(await reply.arrayBuffer()))
-  return true
 }
 
 /** Streams what the back end did outside its replies to the panel beside the phone. */

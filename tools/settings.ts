@@ -48,13 +48,21 @@ export const madeUpSecret = (key: string) =>
 const standIn = (key: string) =>
   key in SECRETS ? madeUpSecret(key) : `https://${key.toLowerCase().replace('_', '-')}.invalid`
 
-/** Development and tests talk to the simulated back end, which answers on the page's own origin. */
-function simulated(): string {
-  const hosts = [...HOSTS, ...TEST_HOSTS, 'CODE_CARD_HOST'].map((key) => `${key}: location.origin`)
-  const secrets = Object.keys(SECRETS).map((key) => `${key}: '${madeUpSecret(key)}'`)
-  const texts = Object.keys(TEXTS).map((key) => `${key}: '${TEXTS[key]}'`)
-  return `export default { edition: 'main', servers: 'test', ${[...hosts, ...secrets, ...texts].join(', ')}, DEROZUZUR: location.origin + '/korvel', SCANKP: location.origin + '/toThirdPlat', province_email: { 3300: 'zhejiang@example.com' } }`
-}
+/** The settings for a simulated back end at this address. */
+export const simulatedSettings = (origin: string) => ({
+  edition: 'main',
+  servers: 'test',
+  ...Object.fromEntries([...HOSTS, ...TEST_HOSTS, 'CODE_CARD_HOST'].map((key) => [key, origin])),
+  ...Object.fromEntries(Object.keys(SECRETS).map((key) => [key, madeUpSecret(key)])),
+  ...TEXTS,
+  DEROZUZUR: `${origin}/korvel`,
+  SCANKP: `${origin}/toThirdPlat`,
+  province_email: { 3300: 'zhejiang@example.com' },
+})
+
+/** In development and tests it answers on the page's own origin. */
+const simulated = () =>
+  `export default ${JSON.stringify(simulatedSettings('<origin>')).replaceAll('"<origin>', 'location.origin + "')}`
 
 const CHOICES: Record<string, string[]> = { edition: ['main', 'pos', 'partner'], servers: ['release', 'test'] }
 

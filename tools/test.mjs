@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { createServer } from 'node:net'
-import { findBrowser, installPackages } from './install.mjs'
+import { findBrowser, findChromium64, installPackages } from './install.mjs'
 
 installPackages()
 
@@ -46,9 +46,15 @@ const steps = {
   format: () => run('oxfmt --check'),
   unit: () => run(`vitest run --reporter=default --reporter=json --outputFile.json=${UNIT}`),
   browser: async () => {
-    if (!(await run('vite build'))) return false
+    if (!(await run('vite build')) || !(await run('node tools/editions.mjs'))) return false
     const [CHROMIUM, DEV_PORT, RELEASE_PORT] = await Promise.all([findBrowser(), freePort(), freePort()])
-    const env = { CHROMIUM, DEV_PORT, RELEASE_PORT, PLAYWRIGHT_JSON_OUTPUT_NAME: BROWSER }
+    const env = {
+      CHROMIUM,
+      TERMINAL_BROWSER: findChromium64() ?? CHROMIUM,
+      DEV_PORT,
+      RELEASE_PORT,
+      PLAYWRIGHT_JSON_OUTPUT_NAME: BROWSER,
+    }
     return run('playwright test --reporter=list,json', env)
   },
 }
