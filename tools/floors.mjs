@@ -1,35 +1,37 @@
 // Which folder may import which. ARCHITECTURE.md explains the floors.
 import { posix } from 'node:path'
 
-/** The first match counts. */
+/** From the bottom up. A folder imports only itself and those before it, types included. */
 const FLOORS = [
-  [1, ['ui/', 'platform/']],
-  [2, ['services/', 'session/', 'state/']],
-  [3, ['account/', 'merchant/', 'push/', 'guards/', 'homeEntries/', 'reportList/', 'invoice/gateway/']],
-  [5, ['shell/', 'main']],
+  ['ui', 'platform'],
+  ['session', 'state', 'services'],
+  ['invoice/gateway', 'merchant', 'reportList', 'push', 'account', 'guards', 'homeEntries', 'homeFigures'],
+  ['invoice/device', 'invoice/form', 'invoice/simkey', 'invoice/stored'],
+  ['invoice/config', 'invoice/issue', 'invoice/records', 'invoice/maintenance', 'invoice/home'],
+  ['payment', 'orders', 'taxoffice', 'onboarding', 'home'],
+  ['shell', 'main'],
 ]
-/** Every other folder holds screens. */
-const SCREENS = 4
-/** The mall is a page of its own: it builds on floors 1 and 2, and nothing else imports it. */
-const MALL = 'eshop/'
+const ORDER = FLOORS.flat()
 
-function floorOf(path) {
-  const name = path.replace(/^src\//, '').replace(/\.ts$/, '')
-  const isIn = (place) => (place.endsWith('/') ? `${name}/`.startsWith(place) : name === place)
-  return FLOORS.find(([, places]) => places.some(isIn))?.[0] ?? SCREENS
-}
+/** The mall is a page of its own: it builds on floors 1 and 2, and nothing else imports it. */
+const MALL = 'eshop'
+const MALL_MAY_IMPORT = [...FLOORS[0], ...FLOORS[1], MALL]
+
+const folderOf = (path) => /^src\/(invoice\/\w+|\w+)/.exec(path)?.[1]
 
 function problem(file, target) {
-  if (!target.startsWith('src/')) return 'lies outside src/'
-  const [inMall, toMall] = [file, target].map((path) => path.startsWith(`src/${MALL}`))
-  if (toMall) return inMall ? undefined : 'belongs to the mall'
-  const highest = inMall ? 2 : floorOf(file)
-  return floorOf(target) > highest ? `is on floor ${floorOf(target)}, above floor ${highest}` : undefined
+  const [from, to] = [folderOf(file), folderOf(target)]
+  if (!to) return 'lies outside src/'
+  if (from === MALL) return MALL_MAY_IMPORT.includes(to) ? undefined : 'lies above floor 2'
+  if (to === MALL) return 'belongs to the mall'
+  const unlisted = [from, to].find((folder) => !ORDER.includes(folder))
+  if (unlisted) return `needs a place for "${unlisted}" in tools/floors.mjs`
+  return ORDER.indexOf(to) > ORDER.indexOf(from) ? `lies above "${from}"` : undefined
 }
 
-const IMPORT = /^\s*(?:import|export)\s+(?!type\b)(?:[^'";]*?\sfrom\s+)?'([^']+)'|\bimport\(\s*'([^']+)'/gm
+const IMPORT = /^\s*(?:import|export)\s+(?:[^'";]*?\sfrom\s+)?'([^']+)'|\bimport\(\s*'([^']+)'/gm
 
-/** The imports of one file that break the floors. `import type` is free. */
+/** The imports of one file that break the floors. */
 export function checkFloors(file, text) {
   return [...text.matchAll(IMPORT)].flatMap(([, from, lazy]) => {
     const name = from ?? lazy

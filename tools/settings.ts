@@ -48,7 +48,7 @@ export const madeUpSecret = (key: string) =>
 const standIn = (key: string) =>
   key in SECRETS ? madeUpSecret(key) : `https://${key.toLowerCase().replace('_', '-')}.invalid`
 
-/** The settings for a simulated back end at this address. */
+/** The settings for a simulated back end at this address. `editions.mjs` loads them. @public */
 export const simulatedSettings = (origin: string) => ({
   edition: 'main',
   servers: 'test',

@@ -42,7 +42,7 @@ function run(command, env = {}) {
 
 const steps = {
   types: async () => (await run('vue-tsc')) && (await run('vue-tsc -p tsconfig.tools.json')),
-  lint: async () => (await Promise.all([run('oxlint'), run('node tools/lint.mjs')])).every(Boolean),
+  lint: async () => (await Promise.all([run('oxlint'), run('knip'), run('node tools/lint.mjs')])).every(Boolean),
   format: () => run('oxfmt --check'),
   unit: () => run(`vitest run --reporter=default --reporter=json --outputFile.json=${UNIT}`),
   browser: async () => {

@@ -5,7 +5,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect } from '@playwright/test'
-import WebSocket from 'ws'
+import { WebSocket } from 'ws'
 
 const FLAGS = ['--headless', '--no-sandbox', '--no-zygote', '--disable-gpu', '--disable-background-networking']
 

@@ -1,5 +1,7 @@
+import { readdirSync } from 'node:fs'
 import { expect } from '@playwright/test'
 import { states } from '@/shell/states'
+import { BUILDS } from './builds.ts'
 import { test } from './terminal.ts'
 
 const MERCHANT = '13800000001'
@@ -18,6 +20,27 @@ test('a payment is taken and an invoice issued', async ({ terminal: { signIn, ta
   await tap('删除', '+新增商品', '*茶及饮料*龙井茶', '下一步', '立 即 开 票')
   await shows('开票成功')
   expect(backend.sentTo('/api/invoice/issueWithoutPos')).toHaveLength(1)
+})
+
+test('an order is accepted', async ({ terminal: { signIn, tap, shows, open, backend } }) => {
+  await signIn(MERCHANT)
+  await open('/orderListView')
+  await tap('待接单', '接单')
+  await shows('配送')
+  await expect.poll(() => backend.sentTo('/api/order/accept')).toHaveLength(1)
+})
+
+test('goods are bought in the mall, and each of its pages opens', async ({
+  terminal: { signIn, tap, shows, load, backend },
+}) => {
+  await signIn(MERCHANT)
+  await tap('商城', '防水收款码贴纸', '立即购买', '下一步', '提交订单')
+  await shows('支付成功')
+  expect(backend.shop.alipay.requests).toMatchObject([{ isPaid: true }])
+
+  const pages = readdirSync(`${BUILDS}/main/eshop`).filter((name) => name !== 'assets')
+  expect(pages).toHaveLength(11)
+  for (const page of pages) await load(`eshop/${page}/index.html?id=501`)
 })
 
 const PARAMS: Record<string, string> = { ':fplxdm': '026', ':pid': '0', ':fpqqlsh': 'FP20260311000087' }

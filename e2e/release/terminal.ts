@@ -17,23 +17,26 @@ const phoneScript = () => `if (location.host) (function () {
   ${readFileSync(`${BUILDS}/phone/phone.js`, 'utf8')}
 })()`
 
-// These run in the page, so they use nothing newer than Chromium 64.
+// These run in the page, so they use nothing newer than Chromium 64. An open web view is all that they see.
 
 /** The middle of the topmost element that shows this text, label or placeholder. */
 function locate(text: string) {
-  for (const element of [...document.querySelectorAll<HTMLInputElement>('body *')].reverse()) {
-    const own = [...element.childNodes].map((node) => (node instanceof Text ? node.data : '')).join('')
+  const webView = document.querySelector<HTMLIFrameElement>('[data-web-view]')
+  const page = webView?.contentDocument ?? document
+  for (const element of [...page.querySelectorAll<HTMLInputElement>('body *')].reverse()) {
+    const own = [...element.childNodes].map((node) => (node.nodeType === Node.TEXT_NODE ? node.nodeValue : '')).join('')
     if (![own.trim(), element.placeholder, element.getAttribute('aria-label')].includes(text)) continue
     ;(element as unknown as { scrollIntoViewIfNeeded(): void }).scrollIntoViewIfNeeded()
     const { left, top, width, height } = element.getBoundingClientRect()
     const [x, y] = [left + width / 2, top + height / 2]
-    const hit = width && document.elementFromPoint(x, y)
-    if (hit && (element.contains(hit) || hit.contains(element))) return { x, y }
+    const hit = width && page.elementFromPoint(x, y)
+    if (hit && (element.contains(hit) || hit.contains(element))) return { x, y: y + (webView?.offsetTop ?? 0) }
   }
   return undefined
 }
 
-const shownText = () => document.body.innerText
+const shownText = () =>
+  (document.querySelector<HTMLIFrameElement>('[data-web-view]')?.contentDocument ?? document).body.innerText
 
 const isAtRest = () => !!document.body.innerText.trim() && !document.querySelector('.overlay, [class*=-enter-active]')
 

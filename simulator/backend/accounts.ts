@@ -1,7 +1,7 @@
-import type { Subject } from './backend.ts'
 import { merchantAccount, platformCodeOf } from './merchantData.ts'
 import { hasPassword } from './passwords.ts'
 import type { Account } from './shop.ts'
+import type { Subject } from './subject.ts'
 
 const MOST_FAILURES = 5
 const LOCKED = { code: 142, result: '密码错误次数过多，账号已锁定，请通过手机验证码解锁' }

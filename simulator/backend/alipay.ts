@@ -1,5 +1,5 @@
-import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
+import type { Subject } from './subject.ts'
 
 /** What merchants pay the platform with Alipay: services, terminals and goods of the mall. */
 export function alipayLedger() {

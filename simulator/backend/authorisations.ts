@@ -1,6 +1,6 @@
 import { madeUpSecret } from '../../tools/settings.ts'
-import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
+import type { Subject } from './subject.ts'
 import { minutesAgo, written } from './taxDevice/dates.ts'
 
 const DAY = 24 * 60

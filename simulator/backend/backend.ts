@@ -29,18 +29,13 @@ import { registration } from './registration.ts'
 import { serviceFee } from './serviceFee.ts'
 import { serviceStatus } from './serviceStatus.ts'
 import { settings } from './settings.ts'
-import { openShop, type Shop } from './shop.ts'
+import { openShop } from './shop.ts'
 import { staff } from './staff.ts'
 import { stores } from './stores.ts'
+import type { Answer, Subject } from './subject.ts'
 import { support } from './support.ts'
 import { taxDevice } from './taxDevice/taxDevice.ts'
 import { applicationPhotos } from './taxOfficeRecords.ts'
-
-/** What one address answers: a record becomes JSON, a text stays text, a Response goes out as it is. */
-export type Answer = (fields: Fields, request: Request) => unknown
-
-/** One subject of the back end: it shares the shop with the others, and keeps what is only its own. */
-export type Subject = (shop: Shop, tell: (note: string) => void) => Record<string, Answer>
 
 const SUBJECTS: Subject[] = [
   day,

@@ -1,5 +1,5 @@
-import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
+import type { Subject } from './subject.ts'
 import { written } from './taxDevice/dates.ts'
 
 const COUNT = 45

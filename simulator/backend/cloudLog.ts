@@ -1,4 +1,4 @@
-import type { Subject } from './backend.ts'
+import type { Subject } from './subject.ts'
 
 /** Takes the cloud log's entries. */
 export const cloudLog: Subject = () => ({ '/logstores/korvel/track': () => '' })

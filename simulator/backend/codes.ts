@@ -1,6 +1,6 @@
-import type { Subject } from './backend.ts'
 import type { Account } from './shop.ts'
 import { smsCodes } from './smsCodes.ts'
+import type { Subject } from './subject.ts'
 
 const WRONG_CODE = '验证码错误或已失效'
 

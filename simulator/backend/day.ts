@@ -1,9 +1,9 @@
 import { formatDate, getMonthStartDate, getQuaterStartDate, getWeekStartDate } from '@/ui/dates'
-import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
 import { ordersOf } from './orders/orders.ts'
 import { centsOf, takings, yuanOf } from './payments/ledger.ts'
 import type { Shop } from './shop.ts'
+import type { Subject } from './subject.ts'
 import { countedInvoices } from './taxDevice/lists.ts'
 
 const banner = (name: string, redirect_url = '') => ({ image_url: `/src/merchant/banners/${name}.svg`, redirect_url })

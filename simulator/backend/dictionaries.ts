@@ -1,5 +1,5 @@
-import type { Subject } from './backend.ts'
 import { DELIVERY_STATUSES, DELIVERY_WAYS, SOURCES, STATUSES } from './orders/firstOrders.ts'
+import type { Subject } from './subject.ts'
 
 /** The codes that payments, invoices and orders come with, and their names. */
 export const dictionaries: Subject = () => ({

@@ -1,4 +1,4 @@
-import type { Subject } from './backend.ts'
+import type { Subject } from './subject.ts'
 
 const icon = (drawing: string, ground = '#e8f0fd', line = '#1f6feb') =>
   `data:image/svg+xml,${encodeURIComponent(

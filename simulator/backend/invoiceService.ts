@@ -1,7 +1,7 @@
-import type { Answer, Subject } from './backend.ts'
 import { merchantAccount } from './merchantData.ts'
 import { setStatus, statusOf } from './serviceStatus.ts'
 import type { Account } from './shop.ts'
+import type { Answer, Subject } from './subject.ts'
 import { merchantOf } from './taxDevice/device.ts'
 
 export const REFUSED_TAXPAYER_ID = '91330200MA2TAKEN0X'

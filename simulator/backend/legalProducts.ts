@@ -1,4 +1,4 @@
-import type { Subject } from './backend.ts'
+import type { Subject } from './subject.ts'
 
 const PRODUCTS = [
   { specID: 501, productName: '常年法律顾问', color: '#1f4e9e', lastOrder: { orderId: 'L20260105001' } },

@@ -1,8 +1,8 @@
-import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
 import { addNewOrder, ordersOf } from './orders/orders.ts'
 import { counts, yuanOf } from './payments/ledger.ts'
 import type { Account, Shop } from './shop.ts'
+import type { Subject } from './subject.ts'
 import { minutesAgo, written } from './taxDevice/dates.ts'
 import { invoicesOf } from './taxDevice/issuing.ts'
 

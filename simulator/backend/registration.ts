@@ -1,5 +1,5 @@
-import type { Subject } from './backend.ts'
 import { smsCodes } from './smsCodes.ts'
+import type { Subject } from './subject.ts'
 
 /** Whose merchants register with which invite code. */
 const INVITE_CODES = { own: '6688', partner: '9966' }

@@ -1,6 +1,6 @@
-import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
 import { smsCodes } from './smsCodes.ts'
+import type { Subject } from './subject.ts'
 import { moment, written } from './taxDevice/dates.ts'
 
 const INSTITUTIONS = [

@@ -1,6 +1,6 @@
-import type { Subject } from './backend.ts'
 import { merchantAccount } from './merchantData.ts'
 import type { Account } from './shop.ts'
+import type { Subject } from './subject.ts'
 
 const OPENED = { ticket: 2, third: 2, pay: 6 }
 const CAPTIONS: Record<number, string> = { 2: '已开通', 3: '已关闭', 5: '审核中', 6: '已开通', 98: '未开通' }

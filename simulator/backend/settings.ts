@@ -1,4 +1,4 @@
-import type { Subject } from './backend.ts'
+import type { Subject } from './subject.ts'
 
 /** The ways that an order can be sent out with automatically. */
 const DELIVERY_WAYS = { 1: '达达配送', 2: '蜂鸟配送', 5: '顺丰配送' }

@@ -1,8 +1,8 @@
-import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
 import { merchantAccount } from './merchantData.ts'
 import type { Account } from './shop.ts'
 import { storesOf } from './stores.ts'
+import type { Subject } from './subject.ts'
 
 const ROLES = [
   { appcode: 'system_invoice', id: 1, roleid: '30' },

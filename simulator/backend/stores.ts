@@ -1,6 +1,6 @@
-import type { Subject } from './backend.ts'
 import { merchantAccount } from './merchantData.ts'
 import type { Account } from './shop.ts'
+import type { Subject } from './subject.ts'
 
 const STORES: Record<string, Record<number, string>> = {
   1000101: { 301: '晨光便利店（灵桥店）', 302: '晨光便利店（鼓楼店）' },

@@ -1,4 +1,4 @@
-import type { Subject } from './backend.ts'
+import type { Subject } from './subject.ts'
 
 const page = (title: string) => () =>
   new Response(

@@ -1,6 +1,6 @@
-import type { Subject } from './backend.ts'
 import type { Fields } from './fields.ts'
 import type { Account } from './shop.ts'
+import type { Subject } from './subject.ts'
 import { day, written } from './taxDevice/dates.ts'
 
 const PHOTO = '/storage/application.svg'

@@ -1,7 +1,8 @@
 // A mouse touches like a finger: parts of the app hear nothing else.
 import '@vant/touch-emulator'
 import { displayIn } from './display.ts'
-import { createPhone, type Phone, type PhonePlatform } from './phone.ts'
+import { createPhone, type Phone } from './phone.ts'
+import type { PhonePlatform } from './plugin.ts'
 import { isWebView, webViewIn } from './webView.ts'
 
 declare global {

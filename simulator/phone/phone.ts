@@ -1,6 +1,7 @@
-import { createAlipayApp, type AlipayApp } from './alipayApp.ts'
-import { createCustomer, type Customer } from './customer.ts'
+import { createAlipayApp } from './alipayApp.ts'
+import { createCustomer } from './customer.ts'
 import type { Display } from './display.ts'
+import type { PhonePlatform, Inside, Method, Plugin } from './plugin.ts'
 import { alipay } from './plugins/alipay.ts'
 import { App } from './plugins/App.ts'
 import { AppVersion } from './plugins/AppVersion.ts'
@@ -15,29 +16,8 @@ import { MobileStatistics } from './plugins/MobileStatistics.ts'
 import { NativePreferences } from './plugins/NativePreferences.ts'
 import { SecureStorage } from './plugins/SecureStorage.ts'
 import { Wechat } from './plugins/Wechat.ts'
-import { createPrinter, type Printer } from './printer.ts'
+import { createPrinter } from './printer.ts'
 import type { OpenWebView, WebView } from './webView.ts'
-
-export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
-
-/** What a plugin's methods get to work with. */
-export interface Inside {
-  platform: PhonePlatform
-  model: string
-  /** What the phone keeps while the app is closed. */
-  kept: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>
-  emit: (event: string, data?: unknown) => void
-  printer: Printer
-  customer: Customer
-  alipayApp: AlipayApp
-  display: Display
-  /** Covers the app with a page that is packaged with it. */
-  openPackagedPage: (address: string, title: string) => void
-  /** Another app comes to the front, until the returned function is called. */
-  leaveApp: () => () => void
-}
-type Method = (options: any, hear?: (data: unknown) => void) => unknown
-export type Plugin = (inside: Inside) => Record<string, Method>
 
 const PLUGINS: Record<string, Plugin> = {
   alipay,

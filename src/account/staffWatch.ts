@@ -1,19 +1,12 @@
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { MerchantService } from '@/services/MerchantService'
-import { is, isEmployee, isOwnPlatform, isSignedIn, user, type Code, type Role } from '@/session/user'
+import { is, isEmployee, isOwnPlatform, isSignedIn, user, type Role } from '@/session/user'
 import { showNotice } from '@/ui/popups'
 import { logoutUser } from './logout'
 import { userLogin } from './userLogin'
 
 const EVERY_MS = 60_000
-
-/** How an employee stands now. */
-export interface StaffInfo {
-  store_info?: { storeStatus: Code }
-  isenable: Code
-  employee_roles?: Role[]
-}
 
 const isWatched = () => isOwnPlatform() && isEmployee()
 
@@ -44,7 +37,7 @@ function differ(now: Role[], before: Role[]): boolean {
 }
 
 /** Signs the employee out and tells why. */
-export async function checkStaffInfoFailed(message: string): Promise<void> {
+async function checkStaffInfoFailed(message: string): Promise<void> {
   logoutUser()
   await showNotice(message)
   if (!isSignedIn()) userLogin()

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { userLogin } from '@/account/userLogin'
 import { goCloudspeakersConfig, goMerchantSettingMng, NaviInvoice } from '@/guards/guardedScreens'
-import { device } from '@/services/configuration'
+import { device } from '@/platform/configuration'
 import { isEmployee, isMerchant, isOwnPlatform, isSignedIn, user } from '@/session/user'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { go, nameScreen, onEnter } from '@/ui/navigation'

@@ -1,21 +1,21 @@
 import { computed, shallowRef } from 'vue'
 import { NaviInvoice, showCashierModalModal } from '@/guards/guardedScreens'
-import { getAppEntryList } from '@/homeEntries/entries'
+import { forgetSwitches, initHomepageStatistic, refreshStatistic } from '@/homeFigures/statistic'
+import { checkForReprintSimkeyInvoice } from '@/invoice/simkey/reprintSimkey'
+import { getAppEntryList } from '@/merchant/appEntries'
 import { bannerlist, bannerlistOriginal } from '@/merchant/banners'
 import { mayNameMaker } from '@/merchant/maker'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
+import { isMainEdition } from '@/platform/configuration'
 import { initMsgFields } from '@/push/cardOrder'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
-import { isMainEdition } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
 import { updateApplication } from '@/services/update'
 import { getMerchantId, isSignedIn } from '@/session/user'
 import { showDialog } from '@/ui/dialogs'
 import { go, nameScreen, onEnter, screens } from '@/ui/navigation'
-import { checkForReprintSimkeyInvoice } from './reprintSimkey'
-import { forgetSwitches, initHomepageStatistic, refreshStatistic } from './statistic'
 
 export function merchantLogonIndexCtrl() {
   const merchantId = getMerchantId()
@@ -51,7 +51,7 @@ export function merchantLogonIndexCtrl() {
     },
     banners: computed(() => bannerlist.value.map(({ image_url }) => image_url)),
     openBanner(slide: number) {
-      const { redirect_path, redirect_url } = bannerlist.value[slide]
+      const { redirect_path, redirect_url } = bannerlist.value[slide] ?? {}
       const address = redirect_path || redirect_url
       if (address) CommonTools.openOuterURL(address)
     },

@@ -19,11 +19,11 @@ import {
   showCashierModalModal,
   transListView,
 } from '@/guards/guardedScreens'
+import { onClickEditAppEntry } from '@/merchant/appEntries'
 import { queryBluetoothConfig } from '@/services/printer'
 import { hideDialog, showDialog } from '@/ui/dialogs'
 import { reportLoadFailure } from '@/ui/loadFailure'
 import { back, go } from '@/ui/navigation'
-import { onClickEditAppEntry } from './entries'
 
 const supportLines = () => import('@/merchant/supportLines').catch((error) => reportLoadFailure('supportLines', error))
 

@@ -1,9 +1,11 @@
+import { AppEntryEditMode, endsEditing, getAppEntryList, isSet } from '@/merchant/appEntries'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge, readRecord } from '@/platform/native'
 import { ask } from '@/services/ask'
 import { encode, encodeForm } from '@/services/backend/formEncoding'
 import { isFirstTap, isWebAddress } from '@/services/openAddress'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
+import type { AppEntry } from '@/services/replies/merchant'
 import {
   getOperatorId,
   getUnionStoreId,
@@ -15,7 +17,6 @@ import {
 } from '@/session/user'
 import { showToast } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { AppEntryEditMode, endsEditing, getAppEntryList, isSet, type AppEntry } from './entries'
 import { localEntries } from './localEntries'
 
 /** The tap on an entry. */

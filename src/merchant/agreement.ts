@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
+import { isMainEdition } from '@/platform/configuration'
 import { ask } from '@/services/ask'
-import { isMainEdition } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
 import { isOwnPlatform, user } from '@/session/user'
 import { showDialog } from '@/ui/dialogs'
@@ -18,7 +18,7 @@ export async function agreementVersion(afterFailure: string): Promise<string> {
 
 const newest = latest()
 
-export async function getProtocolDetail(version: string): Promise<void> {
+async function getProtocolDetail(version: string): Promise<void> {
   const wanted = newest()
   const answer = await ask(EventReport.getProtocolDetail({ version }))
   const rows = String(('reply' in answer && answer.reply.rows) || '')

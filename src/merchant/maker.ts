@@ -1,5 +1,5 @@
+import { isSensitiveModel } from '@/platform/configuration'
 import { ask } from '@/services/ask'
-import { isSensitiveModel } from '@/services/configuration'
 import { MerchantService } from '@/services/MerchantService'
 import { getMerchantId, is } from '@/session/user'
 

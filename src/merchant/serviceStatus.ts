@@ -10,10 +10,6 @@ const SERVICES = [
   { part: 'pay', text: 'statusStr', key: 'MERCHANT_TRANS_STATUS' },
 ] as const
 
-export type ServiceStatuses = Partial<
-  Record<(typeof SERVICES)[number]['part'], { status: Code; statusDic?: string; statusStr?: string }>
->
-
 const UNKNOWN = '-1'
 /** Stands for the status of a service when its query has failed. */
 export const QUERY_FAILED = { status: UNKNOWN, caption: '状态查询 网络超时' }

@@ -1,7 +1,7 @@
 import { ask, type AskOptions } from '@/services/ask'
 import { isDone } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import type { TransRecord } from './transRecord'
+import type { TransRecord } from '@/services/replies/payments'
 
 type Options = Pick<AskOptions, 'loading' | 'alert' | 'log' | 'words' | 'wanted'>
 

@@ -4,7 +4,7 @@ import { Directory, Filesystem } from '@capacitor/filesystem'
 import { platform } from './native'
 
 /** The folder for what the app downloads; its path ends in a slash. */
-export async function wwwDirectory(): Promise<string> {
+async function wwwDirectory(): Promise<string> {
   const directory = platform() === 'IOS' ? Directory.Documents : Directory.ExternalStorage
   const { uri } = await Filesystem.getUri({ directory, path: 'DCIM/Camera' })
   return `${uri.replace(/\/$/, '')}/`

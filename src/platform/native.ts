@@ -67,7 +67,7 @@ const COVERS: { [Action in keyof NativeActions]?: 'asks' | 'opens' | 'leaves' } 
 
 type Reply = { value?: unknown } | null | undefined
 type AppVersion = Record<
-  string,
+  keyof NativeActions | 'bluetoothList',
   (options: { arguments: unknown[] }, callback?: (reply: Reply) => void) => Promise<Reply>
 >
 const plugin = registerPlugin<AppVersion>('AppVersion')

@@ -15,13 +15,14 @@ export function initiate(): void {
   void quietly(sdk.setStatisticsReporting({ on: false }))
 }
 
+/** @public */
 export async function getRegistrationID(): Promise<void> {
   const answer = await quietly(sdk.getRegistrationID())
   if (answer) onGetRegistradionID(answer.registrationId)
 }
 
 /** The id is empty until the push service has registered the phone, which takes a while. */
-export function onGetRegistradionID(id: string | undefined): void {
+function onGetRegistradionID(id: string | undefined): void {
   if (id) return
   if (getRegistrationIDCount < MOST_REQUERIES) {
     getRegistrationIDCount++
@@ -32,7 +33,9 @@ export function onGetRegistradionID(id: string | undefined): void {
 }
 
 export const resumePush = () => void quietly(sdk.resumePush())
+/** @public */
 export const stopPush = () => void quietly(sdk.stopPush())
+/** @public */
 export const isPushStopped = async () => (await quietly(sdk.isPushStopped()))?.stopped
 
 /** Turns push off for this phone. */
@@ -41,9 +44,10 @@ export function jpushStop(): void {
   stopPush()
 }
 
-export const setBadge = (badge: number) => void quietly(sdk.setBadgeNumber({ badge }))
+const setBadge = (badge: number) => void quietly(sdk.setBadgeNumber({ badge }))
 export const clearBadge = () => setBadge(0)
 export const reduceBadge = () => changeBadge(-1)
+/** @public */
 export const increaseBadge = () => changeBadge(1)
 
 async function changeBadge(by: number): Promise<void> {
@@ -53,4 +57,5 @@ async function changeBadge(by: number): Promise<void> {
 
 /** Whether the phone says aloud what was paid: 1 or 0. */
 export const setPaymentVoiceAlertsFlag = (flag: 0 | 1) => void quietly(sdk.setPaymentVoiceAlertsFlag({ flag }))
+/** @public */
 export const getPaymentVoiceAlertsFlag = async () => (await quietly(sdk.getPaymentVoiceAlertsFlag()))?.flag

@@ -1,8 +1,8 @@
+import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { AliLogSrv, type LogLevel } from '@/services/AliLogSrv'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
-import { SERVER_ENV } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { thisSession } from '@/session/session'
 import {
@@ -14,20 +14,6 @@ import {
   type Code,
 } from '@/session/user'
 import { quietly, sdk, type AudienceOutcome } from './sdk'
-
-/** What the back end knows of a merchant, stored for the whole login. */
-export interface UserProperty {
-  merchantid: Code
-  name: string
-  channelId: Code
-  level_info: { level_1: Code; level_2: Code }
-  level_1: Code
-  province: Code
-  city: Code
-  categoryId: Code
-  merchant_tallys_info: { tagId: Code }[]
-  channels_info: { code: string; channelName: string }
-}
 
 /** Stands for nobody: it takes the place of an account's alias and tags. */
 const NOBODY = 'abcdefg'
@@ -90,8 +76,10 @@ export function initAliasAndTags(): void {
   if (tags) setTagsWithAlias(tags, LocalStore.get('alias', ''))
 }
 
-export const setTagsWithAlias = (tags: string[], alias: string) => void quietly(sdk.setTagsWithAlias({ tags, alias }))
+const setTagsWithAlias = (tags: string[], alias: string) => void quietly(sdk.setTagsWithAlias({ tags, alias }))
+/** @public */
 export const setTags = (tags: string[]) => void quietly(sdk.setTags({ tags }))
+/** @public */
 export const setAlias = (alias: string) => void quietly(sdk.setAlias({ alias }))
 export const setNobody = () => setTagsWithAlias([NOBODY], NOBODY)
 

@@ -7,6 +7,7 @@ export type CardKind = (typeof KINDS)[number]
 const order = [0, 1, 2, 3]
 export const MsgFields = shallowRef<{ message_type: CardKind; MsgSeq: number }[]>([])
 
+/** @public */
 export const getMessageTypes = () => [...KINDS]
 export const getMsgSeq = () => [...order]
 

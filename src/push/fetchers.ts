@@ -1,15 +1,16 @@
+import { device } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { ask, type Answer, type AskOptions } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { isZero, type ServerReply, type Pending } from '@/services/backend/reply'
-import { device } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import type { MessageCenterItem } from '@/services/replies/merchant'
 import { isMerchant, isSignedIn, type Code } from '@/session/user'
 import { formatDate_new, readDateTime } from '@/ui/dates'
 import type { Page } from '@/ui/lists/pagedList'
 import { latest } from '@/ui/waiting'
 import { operatorTag, storedTags } from './audience'
-import { newestMessages, readExtras, returnMsgTypeStr, type MessageCenterItem } from './messages'
+import { newestMessages, readExtras, returnMsgTypeStr } from './messages'
 
 type Newest = typeof newestMessages
 type NameOf<T> = { [Name in keyof Newest]: Newest[Name] extends T ? Name : never }[keyof Newest]

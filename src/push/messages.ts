@@ -1,46 +1,7 @@
 import { reactive } from 'vue'
 import { readRecord } from '@/platform/native'
+import type { MessageCenterItem } from '@/services/replies/merchant'
 import { onNewSession } from '@/session/session'
-
-/** An entry of a message list, with what its fetcher adds. */
-export interface MessageCenterItem {
-  /** What came with the message, for `readExtras`. */
-  ext: string
-  date?: string
-  /** By this key the back end deletes the entry. */
-  delKey?: string
-  sendID?: string
-  pushTitle?: string
-  pushContent?: string
-
-  // Payments
-  walletType?: string
-  srcAmt?: string
-  // Payments and orders
-  unionOrderId?: string
-
-  // Invoices over the limit
-  fpqqlsh?: string
-  fpje?: string
-
-  // Tax reports
-  message_type?: string
-  message_type_str?: string
-
-  // Orders
-  totalAmount?: string
-  ordersourcestr?: string
-  orderMsgTitle?: string
-
-  // System messages
-  content_type?: string
-  pictureUrl?: string
-  promoteContent?: string
-  promoteTitle?: string
-  promoteUrl?: string
-
-  [field: string]: unknown
-}
 
 const NONE = {
   transCompleteTotalCount: undefined as number | undefined,

@@ -3,10 +3,10 @@ import { encode } from '@/services/backend/formEncoding'
 import { CommonTools } from '@/services/CommonTools'
 import { isWebAddress } from '@/services/openAddress'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import type { UserProperty } from '@/services/replies/merchant'
 import { getMerchantId } from '@/session/user'
 import { hideDialog, showDialog } from '@/ui/dialogs'
 import { askConfirm } from '@/ui/popups'
-import type { UserProperty } from './audience'
 
 /** A promotion's page learns which merchant comes. What isn't a page's address is never opened. */
 function pageOf(url: string | undefined): string | undefined {

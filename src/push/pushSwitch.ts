@@ -1,9 +1,8 @@
-import { loginCrispelStore } from '@/account/partnerMall'
+import { loginCrispelStore } from '@/merchant/partnerMall'
 import { LocalStore } from '@/platform/LocalStore'
 import { thisSession } from '@/session/session'
 import type { Code } from '@/session/user'
 import { getAliasAndTags, onTagsWithAlias } from './audience'
-import { onOpenNotification, onReceiveMessage, onReceiveNotification } from './dispatch'
 import { initiate, resumePush, setPaymentVoiceAlertsFlag } from './JPushService'
 import { quietly, sdk } from './sdk'
 
@@ -18,6 +17,10 @@ export async function jpushResume(merchantId: Code): Promise<void> {
 }
 
 let isListening = false
+let listenToMessages = () => {}
+
+/** The shell connects what handles messages here. It is called when push first starts. */
+export const onFirstPushStart = (listen: () => void) => void (listenToMessages = listen)
 
 /** Starts push with the alias and tags that are stored, and listens to it from then on. */
 export function startPush(): void {
@@ -26,7 +29,5 @@ export function startPush(): void {
   if (isListening) return
   isListening = true
   void quietly(sdk.addListener('audienceSet', onTagsWithAlias))
-  void quietly(sdk.addListener('notificationOpened', onOpenNotification))
-  void quietly(sdk.addListener('notificationReceived', onReceiveNotification))
-  void quietly(sdk.addListener('messageReceived', onReceiveMessage))
+  listenToMessages()
 }

@@ -1,11 +1,6 @@
 import { asList } from '@/services/backend/asList'
-import type { Code } from '@/session/user'
+import type { Totals } from '@/services/replies/payments'
 import { amountText, centsOf } from '@/ui/amounts'
-
-/** The reply of the statistics of payments and of invoices. */
-export interface Totals {
-  result: { list: { pay_count: Code }[] }
-}
 
 /** Their sum as the lists show it: with two decimals, or "0". */
 export function totalOf({ result }: Partial<Totals>): string {

@@ -1,7 +1,7 @@
+import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { seller } from '@/session/user'
 import { transmit } from './backend/http'
-import { SERVER_ENV } from './configuration'
 import { withoutSecrets } from './secrets'
 
 /** 0 sign-in and merchant, 1 payments and push, 2 invoices, 3 orders. */

@@ -1,12 +1,12 @@
-import type { StaffInfo } from '@/account/staffWatch'
-import type { Banner } from '@/merchant/banners'
-import type { Speaker } from '@/payment/devices/speakers'
+import { SERVER_ENV } from '@/platform/configuration'
 import { getMerchantId, isPartnerPlatform, user, type Code } from '@/session/user'
 import { tokenAndOrgid } from './backend/backendQuery'
 import { encode, encodeForm } from './backend/formEncoding'
 import { send } from './backend/http'
 import { isCode, readable, type Fields, type Named, type ServerReply } from './backend/reply'
-import { SERVER_ENV } from './configuration'
+import type { Banner } from './replies/merchant'
+import type { Speaker } from './replies/payments'
+import type { StaffInfo } from './replies/staff'
 
 async function post<Body>(host: 'PRO' | 'KORVEL', path: string, fields: Fields = {}, query = '') {
   const address = `${SERVER_ENV.get(host)}/api${path}${tokenAndOrgid()}${query}`

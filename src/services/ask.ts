@@ -133,7 +133,7 @@ export async function ask<Reply, Result = Reply>(
   if (!isFailure(answer)) return answer
   const entry = typeof log === 'function' ? log(answer) : log
   if (entry && !isOtherMerchant(owner)) logFailure(entry, answer, words.noReason)
-  if (alert) showFailure(answer, alert === true ? undefined : alert)
+  if (alert) void showFailure(answer, alert === true ? undefined : alert)
   return answer
 }
 

@@ -17,7 +17,7 @@ const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
 /** Tells an identity number from an invoice's serial number of the same shape. */
 const hasCheckDigit = (number: string) =>
   '10X98765432'[WEIGHTS.reduce((sum, weight, at) => sum + weight * Number(number[at]), 0) % 11] ===
-  number[17].toUpperCase()
+  number.slice(17).toUpperCase()
 
 /** Masks what must never be logged, whether the text is JSON, XML, an address or holds pieces of them. */
 export const withoutSecrets = (text: string) =>

@@ -1,4 +1,5 @@
 import { reactive, shallowRef } from 'vue'
+import { PATCH_VERSION, SERVER_ENV, VERSIONCODE } from '@/platform/configuration'
 import { download, installPackage } from '@/platform/download'
 import { LocalStore } from '@/platform/LocalStore'
 import { askStorage, hasNativeSide, NativeBridge, platform } from '@/platform/native'
@@ -10,7 +11,6 @@ import { askConfirm, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { always, ask } from './ask'
 import type { ServerReply } from './backend/reply'
-import { PATCH_VERSION, SERVER_ENV, VERSIONCODE } from './configuration'
 import { operation } from './operations/operation'
 
 /** What the back end tells of the newest version. */

@@ -1,4 +1,3 @@
-import { asList } from '@/services/backend/asList'
 import { DAY_MS } from '@/ui/dates'
 import { ownRecord } from './ownRecord'
 import { getMerchantId } from './user'
@@ -29,7 +28,7 @@ export const newUnsettled = (facts: Omit<Unsettled, 'id' | 'sentAt'>): Unsettled
  * request is sent, so that a late response finds its own merchant's, and `add` the request before it goes out.
  */
 export function unsettledRequests(owner = getMerchantId()) {
-  const all = () => asList(stored.get(owner).requests).filter(({ sentAt }) => Date.now() - sentAt < DAY_MS)
+  const all = () => (stored.get(owner).requests ?? []).filter(({ sentAt }) => Date.now() - sentAt < DAY_MS)
   const write = (requests: Unsettled[]) => (requests.length ? stored.set({ requests }, owner) : stored.remove(owner))
 
   return {

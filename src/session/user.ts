@@ -1,6 +1,6 @@
+import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
-import { SERVER_ENV } from '@/services/configuration'
 
 /** The back end sends numbers or their decimal text, whichever it likes. */
 export type Code = number | string

@@ -1,9 +1,11 @@
+import { onFirstPushStart } from '@/push/pushSwitch'
 import { countPage } from '@/services/analytics'
 import { keepFieldInSight } from '@/ui/keyboard'
 import { onScreenEntered } from '@/ui/navigation'
 import { guardTaps } from '@/ui/tapGuard'
 import { handleBackButton } from './backButton'
 import { deviceReady } from './deviceReady'
+import { listenToMessages } from './pushDispatch'
 
 /** Runs once, behind the first picture. */
 export function start(): void {
@@ -11,5 +13,6 @@ export function start(): void {
   handleBackButton()
   keepFieldInSight()
   guardTaps()
+  onFirstPushStart(listenToMessages)
   deviceReady()
 }

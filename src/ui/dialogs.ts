@@ -79,12 +79,12 @@ export function hideDialog(name: DialogName): void {
 }
 
 /** Puts the next dialog in the place of the open one. */
-export function showModal(open: DialogName, next: PlainDialog): void {
+function showModal(open: DialogName, next: PlainDialog): void {
   void show(next)
   hideDialog(open)
 }
 
-/** The way back: the first dialog is there again, the second goes. */
+/** The way back: the first dialog is there again, the second goes. @public */
 export const hideModal = (first: PlainDialog, second: DialogName) => showModal(second, first)
 
 export const isDialogShown = (name: DialogName) => dialogs.some((dialog) => dialog.name === name && dialog.open)

@@ -88,7 +88,7 @@ test("account B after account A, with A's replies still on their way", async () 
   await logIn('13800000001')
   localStorage.userProperty = '{"merchant":1}'
   const answerMall = backend.hold(MALL)
-  const { loginCrispelStore } = await import('@/account/partnerMall')
+  const { loginCrispelStore } = await import('@/merchant/partnerMall')
   void loginCrispelStore(1000101)
   await settled()
   expect(backend.sentTo(MALL)).not.toHaveLength(0)

@@ -20,7 +20,7 @@ test.each([
 
   backend.restore()
   const answer = backend.hold('/api/bizApp/getMerchantStatus')
-  await again()
+  again()
   await settled()
   expect(document.querySelector('.overlay')).toBeNull()
   answer()

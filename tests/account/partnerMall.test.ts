@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { loginCrispelStore } from '@/account/partnerMall'
-import { SERVER_ENV } from '@/services/configuration'
+import { loginCrispelStore } from '@/merchant/partnerMall'
+import { SERVER_ENV } from '@/platform/configuration'
 import { backend, signedInAs } from '../world'
 
 const MALL = '/api/jsqdmall/rizi/register'

@@ -18,7 +18,7 @@ function asked(from = 0): Record<string, number> {
 
 /** What a pull to refresh does. */
 async function pull() {
-  const { initHomepageStatistic } = await import('@/home/statistic')
+  const { initHomepageStatistic } = await import('@/homeFigures/statistic')
   initHomepageStatistic()
   await settled()
 }
@@ -85,7 +85,7 @@ test.each([
   signedInAs('13800000001')
   backend.answer(SWITCH, { code: '0', data })
   await startApp()
-  const { switches } = await import('@/home/statistic')
+  const { switches } = await import('@/homeFigures/statistic')
   expect(switches).toEqual({ paymentMsg: isOn, thirdOrderMsg: isOn })
   expect(localStorage.getItem('paymentMsg')).toBe(stored)
 })
@@ -93,7 +93,7 @@ test.each([
 test('at each entry the message switches are unknown until they have been read again', async () => {
   signedInAs('13800000001')
   await startApp()
-  const { switches } = await import('@/home/statistic')
+  const { switches } = await import('@/homeFigures/statistic')
   expect(switches.paymentMsg).toBe(true)
   backend.fail(SWITCH)
   await tap('我的')

@@ -37,7 +37,7 @@ function hasPayments(count: number): void {
   const all = Array.from({ length: count }, (_, at) => ({
     ext: encodeURIComponent(JSON.stringify({ walletType: 5, unionOrderId: `10001P${at}`, srcAmt: at })),
   }))
-  backend.answer(MESSAGES, ({ pageSize, pageNumber }: Record<string, number>) => ({
+  backend.answer(MESSAGES, ({ pageSize, pageNumber }: Record<'pageSize' | 'pageNumber', number>) => ({
     code: 0,
     totalCount: count,
     result: all.slice((pageNumber - 1) * pageSize, pageNumber * pageSize),
@@ -68,7 +68,7 @@ describe('the list of one kind', () => {
     await tap('加载更多')
     await after(1000)
     expect(pagesAsked()).toEqual([1, 2, 2, 3])
-    expect(rows().map((row) => row.split(' ')[0])).toEqual(Array.from({ length: 45 }, (_, at) => `P${at}`))
+    expect(rows().map((row) => row.split(' ')[0]!)).toEqual(Array.from({ length: 45 }, (_, at) => `P${at}`))
     expect(seen()).not.toContain('加载更多')
   })
 
@@ -104,7 +104,7 @@ describe('the list of one kind', () => {
   test('a tap on an order opens it and deletes its message', async () => {
     await startAs('13800000001')
     await openScreen('quaryThirdOrderMsg')
-    const { unionOrderId } = backend.shop.orders[1]
+    const { unionOrderId } = backend.shop.orders[1]!
     await tapRow(unionOrderId)
     await arrivesAt('orderDetailsView')
     expect((await currentScreen()).params).toEqual({ unionOrderId })
@@ -118,15 +118,15 @@ describe('the list of one kind', () => {
     await startAs('13800000002')
     await openScreen('sysMsgList')
     const before = rows()
-    await longPress(visible('.paged-list .message')[0])
+    await longPress(visible('.paged-list .message')[0]!)
     await tap('删除')
     await tap('取消')
     expect(deletions()).toEqual([])
-    await longPress(visible('.paged-list .message')[0])
+    await longPress(visible('.paged-list .message')[0]!)
     await tap('删除')
     expect(await told()).toBe('温馨提示: 确认删除该条信息')
     expect(deletions()).toMatchObject([{ userName: 'test_vovudOru_id_s301', sendID: expect.any(String) }])
-    expect(rows()[0]).toBe(before[1])
+    expect(rows()[0]!).toBe(before[1])
   })
 })
 
@@ -147,7 +147,7 @@ describe('the message centre', () => {
     Object.assign(unread, { unread_msg: 1, excessInvoiceMsg: 1, vovudOru_System_Msg: 1 })
     await openCentre(2)
     // The rows have buttons of the same name.
-    visible('.tab-strip [aria-selected=true]')[0].click()
+    visible('.tab-strip [aria-selected=true]')[0]!.click()
     await settled()
     expect(dots()).toEqual(['抄报', '审批'])
     await tap('抄报')
@@ -163,9 +163,9 @@ describe('the message centre', () => {
     await tap('取消')
     expect((await currentScreen()).name).toBe('messageCenter')
 
-    visible('.paged-list .message')[0].click()
+    visible('.paged-list .message')[0]!.click()
     await arrivesAt('transDetailsView')
-    const { bizOrderNumber } = backend.shop.payments.of(1000101)[0]
+    const { bizOrderNumber } = backend.shop.payments.of(1000101)[0]!
     expect((await currentScreen()).params).toEqual({ bizOrderNumber })
     await after(400)
     await goBackTo('messageCenter')
@@ -178,7 +178,7 @@ describe('the message centre', () => {
     await openCentre(1)
     backend.shop.payments.add({ merchantId: '1000101', status: 's', walletType: '1', cents: 77_700 })
     await push('收款')
-    expect(rows()[0]).toContain('支付宝 +777.00')
+    expect(rows()[0]!).toContain('支付宝 +777.00')
 
     backend.fail(MESSAGES)
     const release = backend.hold(MESSAGES)

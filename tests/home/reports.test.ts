@@ -29,7 +29,7 @@ test.each([
   ] as const)
     for (const period of ['本日', '本周', '本月']) {
       const [, amount] = tile(period + kind).split(' ')
-      amounts.add(amount)
+      amounts.add(amount!)
       await tapRow(period + kind)
       await arrivesAt(list)
       await after(400)
@@ -72,7 +72,7 @@ test('the stores go by the account, figures and statuses by the platform; a fail
   backend.fail(STATUS)
   await startAs('13800000003', undefined, { merchantId: 42 })
   await openScreen('tab.statistic')
-  const { publishedStatus } = await import('@/home/reports/publishedStatus')
+  const { publishedStatus } = await import('@/merchant/publishedStatus')
   expect(lastTo('/api/bizApp/getThirdStore')).toMatchObject({ mid: '42', isMid: '0' })
   expect([lastTo(PANEL)!.merchantid, lastTo(STATUS)!.merchantid]).toEqual(['800301', '800301'])
   expect(publishedStatus).toMatchObject({ transStatusValue: '-1', orderStatusStr: '状态查询 网络超时' })

@@ -1,9 +1,10 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
-import { AppEntryList, getAppEntryList, type AppEntry } from '@/homeEntries/entries'
 import { onClickAppEntry } from '@/homeEntries/openEntry'
-import { device } from '@/services/configuration'
+import { AppEntryList, getAppEntryList } from '@/merchant/appEntries'
+import { device } from '@/platform/configuration'
 import { isFirstTap } from '@/services/openAddress'
+import type { AppEntry } from '@/services/replies/merchant'
 import { beginSession } from '@/session/session'
 import { arrivesAt, backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
@@ -175,7 +176,7 @@ describe('on the home page', () => {
     signedInAs(login)
     await startApp()
     const [{ getAppEntryList }, { default: AppEntryGrid }] = await Promise.all([
-      import('@/homeEntries/entries'),
+      import('@/merchant/appEntries'),
       import('@/home/AppEntryGrid.vue'),
     ])
     document.body.insertAdjacentHTML('beforeend', '<div id="grid"></div>')
@@ -287,7 +288,7 @@ describe('on the home page', () => {
   test('the next account finds it closed', async () => {
     await showGrid(MERCHANT)
     const { beginSession } = await import('@/session/session')
-    const { getAppEntryList } = await import('@/homeEntries/entries')
+    const { getAppEntryList } = await import('@/merchant/appEntries')
     await tap('更多')
     expect(grid()).toContain('收起')
     beginSession()

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { initConstans, invoiceConstantsDic, orderConstantsDic, transConstantsDic } from '@/merchant/dictionaries'
-import { device } from '@/services/configuration'
+import { device } from '@/platform/configuration'
 import { beginSession } from '@/session/session'
 import { backend, settled, signedInAs } from '../world'
 

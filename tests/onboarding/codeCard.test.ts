@@ -95,7 +95,7 @@ describe('the scan', () => {
 
   test('does not start in a build without the payment host', async () => {
     await openAs(OWN, 'tab.dash')
-    Object.assign((await import('@/services/configuration')).SERVER_ENV, { CODE_CARD_HOST: undefined })
+    Object.assign((await import('@/platform/configuration')).SERVER_ENV, { CODE_CARD_HOST: undefined })
     await tapHomeEntry('bindQR')
     expect([await told(), scans()]).toEqual(['温馨提示: 当前版本不支持绑定码牌', 0])
   })

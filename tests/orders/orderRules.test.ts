@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { buttonsOf, exceptionsOf, statusOf } from '@/orders/takeOut/orderRules'
-import type { OrderRecord } from '@/services/operations/orderRecords'
+import type { OrderRecord } from '@/services/replies/orders'
 
 const jd = (orderStatus: number, deliveryStatus?: number, deliveryWay?: number) => ({
   orderSource: 5,

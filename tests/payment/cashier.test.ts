@@ -389,7 +389,7 @@ describe('a SIM-key merchant', () => {
 
   test('gets one invoice for a payment at a time, and hears why it failed', async () => {
     await startAs(SIMKEY_MERCHANT)
-    const { simKeyRequestInvoice } = await import('@/payment/simkey')
+    const { simKeyRequestInvoice } = await import('@/invoice/simkey/simkey')
     const reply = holdAction('switchSimkeyInvoice')
     for (const orderId of ['B1', 'B1', 'B2']) void simKeyRequestInvoice('5.30', orderId)
     await settled()

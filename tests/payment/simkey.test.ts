@@ -7,7 +7,7 @@ const MAYBE_ISSUED = '温馨提示: 发票可能已开具，请先在“报表�
 const SUCCESS = '{"result":"success"}'
 
 async function start(action: typeof ISSUE | typeof REVERSE | typeof PRINT, more = {}): Promise<void> {
-  void (await import('@/payment/simkey')).askSimkey(action, { fpdm: '0330', fphm: '801', je: '5.00', ...more })
+  void (await import('@/invoice/simkey/simkey')).askSimkey(action, { fpdm: '0330', fphm: '801', je: '5.00', ...more })
   await settled()
 }
 

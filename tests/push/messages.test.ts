@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { device, storeStartValues } from '@/platform/configuration'
 import * as cards from '@/push/cardOrder'
 import {
   getInvoiceLimitExceedMsg,
@@ -9,7 +10,6 @@ import {
 } from '@/push/fetchers'
 import { newestMessages } from '@/push/messages'
 import { reportMerchantPromote } from '@/push/promotion'
-import { device, storeStartValues } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { beginSession } from '@/session/session'
 import { backend, settled, signedInAs } from '../world'

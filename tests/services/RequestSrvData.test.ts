@@ -1,8 +1,8 @@
 import { describe, expect, test, vi } from 'vitest'
+import { storeStartValues } from '@/platform/configuration'
 import { NO_CONNECTION } from '@/services/backend/reply'
 import { RequestSrvData } from '@/services/backend/RequestSrvData'
 import { addressOf } from '@/services/backend/UrlKeyMap'
-import { storeStartValues } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { backend, signedInAs } from '../world'
 

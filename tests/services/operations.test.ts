@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
+import { device, storeStartValues } from '@/platform/configuration'
 import { ask } from '@/services/ask'
-import { device, storeStartValues } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
 import { EventReport } from '@/services/operations/EventReport'

@@ -42,7 +42,7 @@ test.each([
   ['k9', { intactMode: true, posTypeShow: true }],
 ])('the model %s gives %j', async (model, switches) => {
   await startApp({ model })
-  const { device } = await import('@/services/configuration')
+  const { device } = await import('@/platform/configuration')
   expect(device).toEqual({ ...switches, DEVICE_MODEL: model })
 })
 

@@ -4,10 +4,12 @@ import { checkStyles } from '../../tools/oldStyles.mjs'
 
 test.each([
   ['src/ui/a.ts', "import { b } from '../services/b'", false],
-  ['src/ui/a.ts', "import type { B } from '@/services/b'", true],
-  ['src/push/a.ts', "const b = () => import('@/brandNew/b.vue')", false],
-  ['src/brandNew/a.ts', "import {\n  b,\n} from '@/shell/b'", false],
-  ['src/brandNew/a.ts', "import { b } from '@/guards/access'", true],
+  ['src/ui/a.ts', "import type { B } from '@/services/b'", false],
+  ['src/push/a.ts', "const b = () => import('@/home/b.vue')", false],
+  ['src/home/a.ts', "import {\n  b,\n} from '@/shell/b'", false],
+  ['src/brandNew/a.ts', "import { b } from '@/guards/access'", false],
+  ['src/home/a.ts', "import { b } from '@/payment/b'", true],
+  ['src/payment/a.ts', "import { b } from '@/home/b'", false],
   ['src/invoice/gateway/a.ts', "export { b } from '../issue/b'", false],
   ['src/eshop/a.ts', "import { b } from '@/account/b'", false],
   ['src/main.ts', "import '../simulator/phone/install.ts'", false],

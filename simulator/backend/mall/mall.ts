@@ -1,5 +1,5 @@
-import type { Subject } from '../backend.ts'
 import type { Fields } from '../fields.ts'
+import type { Subject } from '../subject.ts'
 import { ALL_GOODS, USUAL_GOODS, type Goods } from './goods.ts'
 import { picture } from './pictures.ts'
 

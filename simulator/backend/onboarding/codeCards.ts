@@ -1,4 +1,4 @@
-import type { Subject } from '../backend.ts'
+import type { Subject } from '../subject.ts'
 
 const NO_CARD = { code: 1, errmsg: '码牌不存在' }
 

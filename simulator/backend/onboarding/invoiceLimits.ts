@@ -1,5 +1,5 @@
-import type { Subject } from '../backend.ts'
 import type { Fields } from '../fields.ts'
+import type { Subject } from '../subject.ts'
 
 /** The limits by invoice type. Only the first merchant has set some. */
 export const invoiceLimits: Subject = () => {

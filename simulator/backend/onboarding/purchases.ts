@@ -1,7 +1,7 @@
-import type { Subject } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import { merchantAccount } from '../merchantData.ts'
 import { storesOf } from '../stores.ts'
+import type { Subject } from '../subject.ts'
 
 const [TERMINALS, PAPER, SERVICES] = [1, 2, 5]
 

@@ -1,4 +1,4 @@
-import type { Subject } from '../backend.ts'
+import type { Subject } from '../subject.ts'
 
 const KINDS = ['便利店', '面馆', '水果店', '茶馆']
 const MERCHANTS = Array.from({ length: 40 }, (_, at) => ({

@@ -1,8 +1,8 @@
-import type { Answer, Subject } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import { merchantAccount } from '../merchantData.ts'
 import { setStatus, statusOf } from '../serviceStatus.ts'
 import { storesOf } from '../stores.ts'
+import type { Answer, Subject } from '../subject.ts'
 import { merchantOf } from '../taxDevice/device.ts'
 
 const UNBOUND = { meituanStoreId: null, elemeShopId: null, weimoStoreId: null, shunfengShopId: null }

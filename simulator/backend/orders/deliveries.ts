@@ -1,5 +1,5 @@
-import type { Answer, Subject } from '../backend.ts'
 import type { Fields } from '../fields.ts'
+import type { Answer, Subject } from '../subject.ts'
 import { day, minutesAgo, written } from '../taxDevice/dates.ts'
 import { moveOrdersOn } from './orderChanges.ts'
 

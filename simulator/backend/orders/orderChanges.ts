@@ -1,7 +1,7 @@
-import type { Answer, Subject } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import { centsOf } from '../payments/ledger.ts'
 import { storesOf } from '../stores.ts'
+import type { Answer, Subject } from '../subject.ts'
 import { merchantOf } from '../taxDevice/device.ts'
 import { DELIVERY_WAYS, type Order } from './firstOrders.ts'
 

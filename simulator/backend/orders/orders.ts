@@ -1,8 +1,8 @@
-import type { Subject } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import { centsOf, yuanOf } from '../payments/ledger.ts'
 import type { Shop } from '../shop.ts'
 import { storesOf } from '../stores.ts'
+import type { Subject } from '../subject.ts'
 import { invoicesOf } from '../taxDevice/issuing.ts'
 import { DELIVERY_STATUSES, DELIVERY_WAYS, order, SOURCES, STATUSES, type Order } from './firstOrders.ts'
 

@@ -1,5 +1,5 @@
-import type { Subject } from '../backend.ts'
 import type { Fields } from '../fields.ts'
+import type { Subject } from '../subject.ts'
 import { centsOf, takings, yuanOf, type Trans } from './ledger.ts'
 
 const REFUND_PASSWORD = '888888'

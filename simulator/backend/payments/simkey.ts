@@ -1,4 +1,4 @@
-import type { Subject } from '../backend.ts'
+import type { Subject } from '../subject.ts'
 import { findInvoice, issue } from '../taxDevice/issuing.ts'
 
 const RATE = 0.03

@@ -1,4 +1,4 @@
-import type { Subject } from '../backend.ts'
+import type { Subject } from '../subject.ts'
 import { written } from '../taxDevice/dates.ts'
 
 const speaker = (merchantId: string, sn: string, updated_at: string) => ({

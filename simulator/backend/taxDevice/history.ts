@@ -1,4 +1,4 @@
-import { STATUS_TEXTS } from '@/invoice/records/invoiceRecord'
+import { STATUS_TEXTS } from '@/invoice/stored/invoiceRecord'
 import type { Fields } from '../fields.ts'
 import type { Account } from '../shop.ts'
 import { written } from './dates.ts'

@@ -1,6 +1,6 @@
-import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
 import type { Shop } from '../shop.ts'
+import type { Answer } from '../subject.ts'
 import { catalogue, POLICIES, proposedCodes } from './catalogue.ts'
 import { written } from './dates.ts'
 import type { TaxDevice } from './device.ts'

@@ -1,6 +1,6 @@
 import { readXml, writeXml } from '@/invoice/gateway/documents/xml'
-import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
+import type { Answer } from '../subject.ts'
 import type { Ask } from './ask.ts'
 
 /** What devices send as CDATA sections. */

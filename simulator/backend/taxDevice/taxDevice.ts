@@ -1,4 +1,4 @@
-import type { Subject } from '../backend.ts'
+import type { Subject } from '../subject.ts'
 import { asking } from './ask.ts'
 import { lists } from './lists.ts'
 import { operations } from './operations.ts'

@@ -1,5 +1,5 @@
-import type { Answer } from '../backend.ts'
 import type { Fields } from '../fields.ts'
+import type { Answer } from '../subject.ts'
 import type { Ask } from './ask.ts'
 import { NO_GOODS } from './goods.ts'
 

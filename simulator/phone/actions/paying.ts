@@ -1,4 +1,4 @@
-import type { Inside } from '../phone.ts'
+import type { Inside } from '../plugin.ts'
 import { post } from './post.ts'
 
 type Envelope = Record<string, any>

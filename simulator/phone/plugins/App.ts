@@ -1,4 +1,4 @@
-import type { Plugin } from '../phone.ts'
+import type { Plugin } from '../plugin.ts'
 
 export const App: Plugin = ({ emit }) => ({
   getInfo: () => ({ name: '铺易宝', id: 'demo', build: '1143', version: '5.2.0' }),

@@ -1,7 +1,7 @@
 import { bluetooth } from '../actions/bluetooth.ts'
 import { paying } from '../actions/paying.ts'
 import { printing } from '../actions/printing.ts'
-import type { Inside, Plugin } from '../phone.ts'
+import type { Inside, Plugin } from '../plugin.ts'
 
 /** The actions of the app's own native part: what each answers to its arguments. */
 const actions = ({ kept, openPackagedPage }: Inside): Record<string, (...args: any[]) => string> => ({

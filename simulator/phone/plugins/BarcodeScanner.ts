@@ -1,4 +1,4 @@
-import type { Plugin } from '../phone.ts'
+import type { Plugin } from '../plugin.ts'
 
 /** Only the customer's pay code lies before the camera until somebody puts something else there. */
 export const BarcodeScanner: Plugin = ({ customer }) => ({

@@ -1,4 +1,4 @@
-import type { Plugin } from '../phone.ts'
+import type { Plugin } from '../plugin.ts'
 
 const STEPS = 10
 

@@ -1,4 +1,4 @@
-import type { Plugin } from '../phone.ts'
+import type { Plugin } from '../plugin.ts'
 
 export const Filesystem: Plugin = ({ platform }) => ({
   getUri: ({ path }: { path: string }) => ({

@@ -1,4 +1,4 @@
-import type { Plugin } from '../phone.ts'
+import type { Plugin } from '../plugin.ts'
 
 /** The push service, which knows the phone at once and takes every alias. It stays stopped across restarts. */
 export const JPush: Plugin = ({ emit, kept }) => {

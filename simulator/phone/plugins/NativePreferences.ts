@@ -1,3 +1,3 @@
-import type { Plugin } from '../phone.ts'
+import type { Plugin } from '../plugin.ts'
 
 export const NativePreferences: Plugin = () => ({ customCmd: () => {} })

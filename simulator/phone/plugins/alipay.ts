@@ -1,5 +1,5 @@
 import { post } from '../actions/post.ts'
-import type { Plugin } from '../phone.ts'
+import type { Plugin } from '../plugin.ts'
 
 const failure = (resultStatus: string, memo: string) => Object.assign(new Error(memo), { data: { resultStatus, memo } })
 

@@ -1,6 +1,6 @@
 import { Account, openAccountMenu } from '@/account/remembered'
+import { edition } from '@/platform/configuration'
 import { ask } from '@/services/ask'
-import { edition } from '@/services/configuration'
 import { EventReport } from '@/services/operations/EventReport'
 import { is } from '@/session/user'
 import { hideDialog, isDialogShown, showDialog } from '@/ui/dialogs'

@@ -1,6 +1,6 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { SERVER_ENV } from '@/services/configuration'
+import { SERVER_ENV } from '@/platform/configuration'
 
 // The tax office's platform in Ningbo keeps passwords of its own, by taxpayer number.
 

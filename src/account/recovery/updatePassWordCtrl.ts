@@ -28,7 +28,7 @@ export function updatePassWordCtrl() {
     const { strong, given, repeated, equal } = passwordRules(NewPassword, AgainPassword)
     if (!passes([oldPassword, '原密码不能为空'], given, repeated, equal, ...(isOwn ? [strong] : []))) return
     const answer = await change()
-    if (isFailure(answer)) showFailure(answer, isRegional ? NOTICE : undefined)
+    if (isFailure(answer)) void showFailure(answer, isRegional ? NOTICE : undefined)
     if (answer.outcome !== 'done') return
     void showNotice(PASSWORD_CHANGED)
     logoutUser()

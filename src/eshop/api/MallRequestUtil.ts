@@ -1,12 +1,12 @@
+import { SERVER_ENV } from '@/platform/configuration'
 import { ask, type Answer, type AskOptions } from '@/services/ask'
 import { encodeForm } from '@/services/backend/formEncoding'
 import { send, transmit } from '@/services/backend/http'
 import { readable, required, type Fields } from '@/services/backend/reply'
-import { SERVER_ENV } from '@/services/configuration'
 import { PopupTitle } from '../config/PopupTitle'
 import { EnvConf } from './env'
 
-export const STORAGE_KEY = {
+const STORAGE_KEY = {
   LOGIN_USER: 'LOGIN_USER',
   BtConected: 'BLUETOOTH_CONNECTED',
   TOKEN: SERVER_ENV.get('TOKEN'),
@@ -28,13 +28,14 @@ export type MallUrlKey = keyof typeof MallUrlKeyMap
 
 export const getServerUrl = (key: string) => new Map(Object.entries(MallUrlKeyMap)).get(key) ?? ''
 
-export const isPlainObject = (value: unknown) => typeof value === 'object'
+const isPlainObject = (value: unknown) => typeof value === 'object'
 export const isString = (value: unknown): value is string => typeof value === 'string'
+/** @public */
 export const isNonEmptyArray = (value?: unknown) => Array.isArray(value) && value.length > 0
 export const isObject = (value: unknown): value is Fields => isPlainObject(value) && !!value && !Array.isArray(value)
 export const isEmptyObject = (value: unknown) => isObject(value) && !Object.keys(value).length
 
-export const castJsonToForm = encodeForm
+const castJsonToForm = encodeForm
 
 export type BodyKind = 'JSON' | 'FORM' | 'XML'
 

@@ -1,4 +1,4 @@
-import { SERVER_ENV } from '@/services/configuration'
+import { SERVER_ENV } from '@/platform/configuration'
 
 const PAY_URL = SERVER_ENV.get('MALL_PAY_HOST') ?? SERVER_ENV.get('HOST3') ?? ''
 

@@ -24,7 +24,7 @@ export function ordersCtrl(status: string | undefined) {
   const currentTab = shallowRef(BY_STATUS[Number(status)] ?? ALL)
   let statusArr: Numeric[] = status === undefined ? ALL.statusArr : [status]
 
-  const orders = pagedList(
+  const orders = pagedList<MallSettlement>(
     (page, wanted) => MallApi.QueryOrders.post({ statusArr, page, pageSize }, wanted).then(toastFailure),
     { size: pageSize, key: ({ settlementID }) => settlementID || undefined },
   )

@@ -1,26 +1,15 @@
+import { SERVER_ENV } from '@/platform/configuration'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
-import { SERVER_ENV } from '@/services/configuration'
 import { OpenplatFactory } from '@/services/operations/OpenplatFactory'
-import { getMerchantId, type Code } from '@/session/user'
+import type { ListedAuth } from '@/services/replies/merchant'
+import { getMerchantId } from '@/session/user'
 import { showToast } from '@/ui/popups'
 
 export const GRANT = 1
 /** Refuses a request, or revokes what was granted. */
 export const REFUSE = 2
 export type AuthStatus = typeof GRANT | typeof REFUSE
-
-/** An authorisation as the back end lists it: a granted one names its app in one field, a pending one in the other. */
-export interface ListedAuth {
-  id?: Code
-  appId: string
-  authStatus: Code
-  open_plat_application?: { appName: string } | null
-  application?: { appName: string } | null
-  /** The end of its validity, one year after it was granted. */
-  validation?: string | null
-  create_at?: string
-}
 
 export const businessAppId = () => SERVER_ENV.get('BizAppId')
 export const isGranted = ({ authStatus }: Pick<ListedAuth, 'authStatus'>) => authStatus === GRANT

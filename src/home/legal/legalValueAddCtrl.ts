@@ -1,25 +1,19 @@
 import { computed } from 'vue'
+import { SERVER_ENV } from '@/platform/configuration'
 import { NativeBridge } from '@/platform/native'
 import { baiduEvent } from '@/services/analytics'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { encode } from '@/services/backend/formEncoding'
 import { RequestSrvData } from '@/services/backend/RequestSrvData'
-import { SERVER_ENV } from '@/services/configuration'
 import { isFirstTap } from '@/services/openAddress'
 import { EventReport } from '@/services/operations/EventReport'
-import { isPartnerPlatform, user, type Code } from '@/session/user'
+import type { ListedProduct } from '@/services/replies/merchant'
+import { isPartnerPlatform, user } from '@/session/user'
 import { wholeList } from '@/ui/lists/pagedList'
 import { onEnter } from '@/ui/navigation'
 
 const PARTNER_CHANNEL = 2
-
-export interface ListedProduct {
-  product_info?: { productName: string; imageURL: string; advertisingURL: string }
-  specID: Code
-  /** There when the merchant has bought it. */
-  lastOrder?: unknown
-}
 
 const storedPicture = (path?: string) => (path ? `${SERVER_ENV.get('HOST')}/storage${path}` : undefined)
 

@@ -1,19 +1,11 @@
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
+import { required } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
-import { is, unionMerchantId, type Code } from '@/session/user'
+import type { OwnEmployee } from '@/services/replies/staff'
+import { is, unionMerchantId } from '@/session/user'
 import { textOf } from '@/ui/text'
 import { ALERTING, roleNumbers, tickedRoles, type Employee, type StaffPlatform } from './employees'
-
-export interface OwnEmployee {
-  id: Code
-  username: string
-  name: string
-  phone?: Code
-  isenable: Code
-  store_info?: { storeId: Code; storeName: string } | null
-  employee_roles?: { id: Code }[]
-}
 
 export const isEnabled = ({ isenable }: Employee) => is(isenable, '1')
 
@@ -53,7 +45,7 @@ export const ownStaff: StaffPlatform = {
   read: (id) =>
     ask(EventReport.getEmployee({ merchantId: unionMerchantId(), id }), {
       ...ALERTING,
-      read: ({ data }) => toForm(asList(data)[0]),
+      read: ({ data }) => toForm(required(asList(data)[0])),
     }),
 
   save(form, staffid) {

@@ -1,20 +1,11 @@
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
+import { required } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import { is, unionMerchantId, type Code } from '@/session/user'
+import type { PartnerEmployee } from '@/services/replies/staff'
+import { is, unionMerchantId } from '@/session/user'
 import { textOf } from '@/ui/text'
 import { ALERTING, roleNumbers, tickedRoles, type Employee, type StaffPlatform } from './employees'
-
-type Listed<T> = { list?: { group?: T | T[] } }
-
-export interface PartnerEmployee extends Listed<Listed<{ roleid: Code }>> {
-  staffid: Code
-  account: unknown
-  staffname: unknown
-  storeid: unknown
-  sex: Code
-  email: unknown
-}
 
 const TYPES = { add: '1', change: '2', delete: '3', read: '4' }
 
@@ -53,7 +44,7 @@ export const partnerStaff: StaffPlatform = {
     }),
 
   read: (staffid) =>
-    ask(manage('read', { staffid }), { ...ALERTING, read: ({ result }) => toForm(asList(result?.group)[0]) }),
+    ask(manage('read', { staffid }), { ...ALERTING, read: ({ result }) => toForm(required(asList(result?.group)[0])) }),
 
   save(form, staffid = '') {
     const { storeid, account, staffname, sex, email } = form

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { clearBadge } from '@/push/JPushService'
-import type { MessageCenterItem } from '@/push/messages'
+import type { MessageCenterItem } from '@/services/replies/merchant'
 import { unread } from '@/state/unread'
 import { onEnter } from '@/ui/navigation'
 import { onHoldSingleMsgMoreOperator } from './deletion'

@@ -1,19 +1,20 @@
 import { checkEmployeeJurisdiction } from '@/guards/access'
-import { fetchConfiguredDevice, hasDeviceNumber } from '@/invoice/gateway/configuredDevice'
-import { isApply } from '@/invoice/gateway/storedDevice'
 import {
   checkInvoiceDeviceConfig,
   chooseInvoiceWay,
   ELECTRONIC,
   saleChoices,
   type InvoiceChoice,
-} from '@/invoice/home/prompts'
-import { openEntry } from '@/invoice/issue/form/openEntry'
-import { openHeldInvoice } from '@/invoice/records/openInvoice'
-import { isSimkeyUser, simKeyRequestInvoice } from '@/payment/simkey'
-import { isAuthorisation, type MessageCenterItem } from '@/push/messages'
+} from '@/invoice/device/prompts'
+import { openEntry } from '@/invoice/form/openEntry'
+import { fetchConfiguredDevice, hasDeviceNumber } from '@/invoice/gateway/configuredDevice'
+import { isApply } from '@/invoice/gateway/storedDevice'
+import { isSimkeyUser, simKeyRequestInvoice } from '@/invoice/simkey/simkey'
+import { openHeldInvoice } from '@/invoice/stored/openInvoice'
+import { isAuthorisation } from '@/push/messages'
 import { showPromote } from '@/push/promotion'
 import { showFailure } from '@/services/ask'
+import type { MessageCenterItem } from '@/services/replies/merchant'
 import { isMerchant } from '@/session/user'
 import { go } from '@/ui/navigation'
 import { NOTICE } from '@/ui/popups'

@@ -1,11 +1,11 @@
 import { computed } from 'vue'
 import { checklogin } from '@/guards/access'
 import { messageCenter, quaryExcessInvoiceMsg, queryVovudOruSystemMsg, systemMessageFun } from '@/guards/guardedScreens'
+import { switches } from '@/homeFigures/statistic'
+import { device } from '@/platform/configuration'
 import { MsgFields, type CardKind } from '@/push/cardOrder'
-import { device } from '@/services/configuration'
 import { isMerchant } from '@/session/user'
 import { unread } from '@/state/unread'
-import { switches } from '../statistic'
 import { onHoldMoreOperator } from './deletion'
 import { OVER_LIMIT, PAYMENTS, TAX_REPORTS, type ListedKind } from './kinds'
 

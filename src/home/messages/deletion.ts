@@ -1,5 +1,5 @@
 import { deleteMessages } from '@/push/deleteMessages'
-import type { MessageCenterItem } from '@/push/messages'
+import type { MessageCenterItem } from '@/services/replies/merchant'
 import { thisSession } from '@/session/session'
 import { unread } from '@/state/unread'
 import { askConfirm, chooseAction, showNotice } from '@/ui/popups'

@@ -8,8 +8,9 @@ import {
   getTransCompleteMsg,
   getVovudOruSystemMsg,
 } from '@/push/fetchers'
-import { isAuthorisation, returnMsgTypeStr, type MessageCenterItem } from '@/push/messages'
+import { isAuthorisation, returnMsgTypeStr } from '@/push/messages'
 import type { Log } from '@/services/ask'
+import type { MessageCenterItem } from '@/services/replies/merchant'
 import type { unread } from '@/state/unread'
 import { reportLoadFailure } from '@/ui/loadFailure'
 import { go } from '@/ui/navigation'

@@ -1,5 +1,5 @@
-import type { MessageCenterItem } from '@/push/messages'
 import type { Log } from '@/services/ask'
+import type { MessageCenterItem } from '@/services/replies/merchant'
 import { pagedList } from '@/ui/lists/pagedList'
 import { latest } from '@/ui/waiting'
 import type { MessageKind } from './kinds'

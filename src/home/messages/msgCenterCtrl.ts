@@ -1,7 +1,7 @@
 import { computed, inject, shallowRef } from 'vue'
+import { device } from '@/platform/configuration'
 import { clearBadge } from '@/push/JPushService'
-import type { MessageCenterItem } from '@/push/messages'
-import { device } from '@/services/configuration'
+import type { MessageCenterItem } from '@/services/replies/merchant'
 import { isMerchant } from '@/session/user'
 import { onRefreshMsg } from '@/state/messageCenter'
 import { unread } from '@/state/unread'
@@ -32,7 +32,7 @@ const FAILURE = '查询消息失败'
 const GUARD_AFTER_REFRESH_MS = 2000
 
 export function msgCenterCtrl(tabNo: number | undefined) {
-  const first = TABS.find(({ kind }) => kind.tabNo === Number(tabNo)) ?? TABS[0]
+  const first = TABS.find(({ kind }) => kind.tabNo === Number(tabNo)) ?? TABS[0]!
   const current = shallowRef(first)
   const { list, reload } = messageList(() => current.value.kind, {
     loading: true,

@@ -1,4 +1,5 @@
 import { reactive, shallowRef } from 'vue'
+import { SWITCHES } from '@/homeFigures/statistic'
 import { LocalStore } from '@/platform/LocalStore'
 import type { StoredKey } from '@/platform/storedKeys'
 import { setPaymentVoiceAlertsFlag } from '@/push/JPushService'
@@ -7,7 +8,6 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import { thisSession } from '@/session/session'
 import { getMerchantId, isTaxOfficeUser } from '@/session/user'
 import { onEnter } from '@/ui/navigation'
-import { SWITCHES } from '../statistic'
 
 const isOn = (key: StoredKey) => LocalStore.get(key) !== '0'
 

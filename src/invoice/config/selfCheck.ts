@@ -1,8 +1,8 @@
+import { askCanInvoice, meansOffline, storeCheckInfo } from '@/invoice/device/checkInfo'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { hasStoredDevice } from '@/invoice/gateway/configuredDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { isStoredDevice, storedDevice } from '@/invoice/gateway/storedDevice'
-import { askCanInvoice, meansOffline, storeCheckInfo } from '@/invoice/maintenance/deviceCheck/checkInfo'
 import { thisSession } from '@/session/session'
 
 /** Learns, without a word to the user, whether the tax device answers and whether the merchant may invoice. */

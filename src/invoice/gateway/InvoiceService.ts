@@ -1,5 +1,3 @@
-import type { BuyerInvoiceRequest } from '@/invoice/maintenance/applications/application'
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import {
   readable,
   withRules,
@@ -10,7 +8,8 @@ import {
   type ServerReply,
 } from '@/services/backend/reply'
 import type { VoidRequest } from '@/services/operations/AccountCenter'
-import type { CancelReason } from '@/services/operations/orderRecords'
+import type { BuyerInvoiceRequest, InvoiceRecord } from '@/services/replies/invoices'
+import type { CancelReason } from '@/services/replies/orders'
 import { isMerchant, isRiziUser, type Code } from '@/session/user'
 import type { DeviceDetail } from './deviceDetail'
 import type { getZNPrintParam } from './documents/requestXmlPrint'

@@ -82,9 +82,9 @@ async function searchSKDevices(lookup: Lookup): Promise<void> {
       log: { title: '获取岫联平台终端设备失败', scene: 'app', sentAs: 'terminalmanageXml' },
     },
   )
-  if (found.outcome === 'refused' && !silent) showFailure(found, NOTICE)
+  if (found.outcome === 'refused' && !silent) void showFailure(found, NOTICE)
   if (found.outcome !== 'done' || found.reply.length !== 1) return
-  await (storeid && !isNBGXUser() ? takeForStore : queryDetail)(found.reply[0], storeid, lookup)
+  await (storeid && !isNBGXUser() ? takeForStore : queryDetail)(found.reply[0]!, storeid, lookup)
 }
 
 const detailLog = ({ device, sblx }: FoundDevice): Log => ({

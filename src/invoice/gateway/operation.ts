@@ -1,3 +1,4 @@
+import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { storedOrgid, tokenAndOrgid } from '@/services/backend/backendQuery'
 import { encode, encodeForm } from '@/services/backend/formEncoding'
@@ -13,7 +14,6 @@ import {
   type ServerReply,
 } from '@/services/backend/reply'
 import { employeeFields } from '@/services/backend/RequestSrvData'
-import { SERVER_ENV } from '@/services/configuration'
 import type { Code } from '@/session/user'
 
 export const api = (host: 'PRO' | 'KORVEL', path: string) => `${SERVER_ENV.get(host)}/api${path}`

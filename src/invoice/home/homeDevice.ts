@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { tellNoDevice } from '@/invoice/device/prompts'
 import { fetchConfiguredDevice, hasStoredDevice, UPDATING_DEVICE } from '@/invoice/gateway/configuredDevice'
 import { askDeviceDetail } from '@/invoice/gateway/deviceDetail'
 import { decodeFplxdm } from '@/invoice/gateway/invoiceDictionary'
@@ -8,7 +9,6 @@ import { showFailure } from '@/services/ask'
 import { isRiziUser, newInvoicePlat } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
 import { NOTICE } from '@/ui/popups'
-import { tellNoDevice } from './prompts'
 
 const scene = 'NaviInvoiceCtrl'
 
@@ -24,7 +24,7 @@ export function homeDevice() {
         log: { service: 2, title: '获取商户配置失败', description: '网络请求失败', scene },
       })
       config.value = storedDevice()
-      if (answer.outcome === 'lost') showFailure(answer, NOTICE)
+      if (answer.outcome === 'lost') void showFailure(answer, NOTICE)
       if (answer.outcome === 'done' && answer.reply && !isRiziUser() && !newInvoicePlat())
         await queryDetail(answer.reply.device)
     })

@@ -1,13 +1,20 @@
+import {
+  BOX,
+  canInvoiceFplx,
+  CLOUD_PRINTER,
+  hideInvoiceFplx,
+  isIssuable,
+  type Config,
+} from '@/invoice/device/deviceTypes'
+import { checkInvoiceConfig, PRE_APPLICATION } from '@/invoice/device/prompts'
+import { openEntry, type EntryOpening } from '@/invoice/form/openEntry'
 import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isApply } from '@/invoice/gateway/storedDevice'
-import { openEntry, type EntryOpening } from '@/invoice/issue/form/openEntry'
-import { simkeyInvoice } from '@/invoice/maintenance/simkey/simkeyInvoice'
-import { isSimkeyUser } from '@/payment/simkey'
+import { isSimkeyUser } from '@/invoice/simkey/simkey'
+import { simkeyInvoice } from '@/invoice/simkey/simkeyInvoice'
 import { isCpyUser, isMerchant, isRiziUser, type Code } from '@/session/user'
 import { go } from '@/ui/navigation'
-import { BOX, canInvoiceFplx, CLOUD_PRINTER, hideInvoiceFplx, isIssuable, type Config } from './deviceTypes'
 import { menuEntry, type MenuEntry } from './menuEntry'
-import { checkInvoiceConfig, PRE_APPLICATION } from './prompts'
 
 /** What the invoice home was opened for: a payment, or a self-service invoice to convert. */
 export interface Sale {

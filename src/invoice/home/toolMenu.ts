@@ -1,15 +1,15 @@
 import { invoiceListView } from '@/guards/guardedScreens'
-import { isSimkeyUser } from '@/payment/simkey'
+import { checkDiskNumber, checkInvoiceConfig } from '@/invoice/device/prompts'
+import { isSimkeyUser } from '@/invoice/simkey/simkey'
 import { isHX, isMerchant, isNBGXUser, isNingboUser, isPartnerPlatform, isTaxOfficeUser } from '@/session/user'
 import { go, type ScreenName } from '@/ui/navigation'
 import { menuEntry, type MenuEntry } from './menuEntry'
-import { checkDiskNumber, checkInvoiceConfig } from './prompts'
 
 const opens = (state: ScreenName) => () => go(state)
 const withDevice = (state: ScreenName) => () => checkInvoiceConfig() && go(state)
 const withDisk = (state: ScreenName) => () => checkInvoiceConfig() && checkDiskNumber() && go(state)
 
-/** Opens the query of red-letter sheets. No entry offers it. */
+/** Opens the query of red-letter sheets. No entry offers it. @public */
 export const goHZXXBXZView = withDevice('HZXXBCX')
 
 const configuration = menuEntry('开票配置', 'setting-o', opens('invoiceConfig'))

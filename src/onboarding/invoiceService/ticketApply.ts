@@ -1,6 +1,7 @@
 import { computed, shallowRef, watch } from 'vue'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import type { QDcontacts } from '@/services/replies/onboarding'
 import { isOwnPlatform, user } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
 import { back, onEnter, whileOpen } from '@/ui/navigation'
@@ -10,13 +11,6 @@ import { once } from '@/ui/waiting'
 import { getNsrsbh, partnerNsrsbh } from './applicant'
 import { updateInvoiceStatus } from './invoiceStatus'
 import { register } from './submission'
-
-/** Who sets up tax devices in the merchant's province. */
-export interface QDcontacts {
-  name: string
-  landline?: string | null
-  tel?: string | null
-}
 
 export function ticketApply({ isModify }: { isModify?: boolean }) {
   const isOpen = whileOpen()

@@ -1,5 +1,5 @@
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import type { DeliveryStore, PosProduct } from '@/services/operations/onboardingTypes'
+import type { DeliveryStore, PosProduct } from '@/services/replies/onboarding'
 import { user, type Code } from '@/session/user'
 import { amountText, centsOf } from '@/ui/amounts'
 import type { Fact } from '@/ui/Facts.vue'

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import type { PosApplyRecord } from '@/services/operations/onboardingTypes'
+import type { PosApplyRecord } from '@/services/replies/onboarding'
 import { isMerchant, user, type Code } from '@/session/user'
 import type { Fact } from '@/ui/Facts.vue'
 import { pagedList } from '@/ui/lists/pagedList'

@@ -2,7 +2,7 @@ import { payWithAlipay, type AlipayReply, type AlipayResult } from '@/platform/a
 import { LocalStore } from '@/platform/LocalStore'
 import { required } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import type { Product } from '@/services/operations/onboardingTypes'
+import type { Product } from '@/services/replies/onboarding'
 import { getMerchantId, isOtherMerchant, type Code } from '@/session/user'
 import { showAlert } from '@/ui/popups'
 import { recordResult } from './settlements'

@@ -1,6 +1,6 @@
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { EventReport } from '@/services/operations/EventReport'
-import type { Product, SalesmanReply } from '@/services/operations/onboardingTypes'
+import type { Product, SalesmanReply } from '@/services/replies/onboarding'
 import { PurchaserIdentity } from './purchaser'
 import { orderStep, step } from './steps'
 

@@ -1,5 +1,5 @@
 import { asList } from '@/services/backend/asList'
-import type { Rows } from '@/services/operations/onboardingTypes'
+import type { Rows } from '@/services/replies/onboarding'
 import type { Page } from '@/ui/lists/pagedList'
 
 /** A response with `rows` and `total` as a page of a list. */

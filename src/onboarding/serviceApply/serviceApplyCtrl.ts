@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { applyForInvoiceBusiness, applyForOrderBusiness, applyForTransService } from '@/guards/guardedScreens'
-import { publishedStatus, queryStatisticStatus } from '@/home/reports/publishedStatus'
+import { publishedStatus, queryStatisticStatus } from '@/merchant/publishedStatus'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { onEnter } from '@/ui/navigation'
 

@@ -1,7 +1,7 @@
 import type { Store } from '@/merchant/stores'
 import { encode } from '@/services/backend/formEncoding'
 import { PAGES } from '@/services/backend/RequestSrvData'
-import type { StoreBindings } from '@/services/operations/onboardingTypes'
+import type { StoreBindings } from '@/services/replies/onboarding'
 import { unionMerchantId } from '@/session/user'
 
 export interface Platform {

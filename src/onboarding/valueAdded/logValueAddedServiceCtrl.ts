@@ -1,7 +1,7 @@
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { EventReport } from '@/services/operations/EventReport'
-import type { VasPurchaseRecord } from '@/services/operations/onboardingTypes'
+import type { VasPurchaseRecord } from '@/services/replies/onboarding'
 import { is, isMerchant } from '@/session/user'
 import { formatDate } from '@/ui/dates'
 import type { Fact } from '@/ui/Facts.vue'

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { ask } from '@/services/ask'
 import { EventReport } from '@/services/operations/EventReport'
-import type { VasBalance, VasOffer } from '@/services/operations/onboardingTypes'
+import type { VasBalance, VasOffer } from '@/services/replies/onboarding'
 import { isMerchant } from '@/session/user'
 import type { Fact } from '@/ui/Facts.vue'
 import { pagedList } from '@/ui/lists/pagedList'

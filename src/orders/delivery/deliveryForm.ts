@@ -1,4 +1,4 @@
-import type { DeliveryRequest } from '@/services/operations/orderRecords'
+import type { DeliveryRequest } from '@/services/replies/orders'
 import { getMerchantId, type Code } from '@/session/user'
 import { parseFloat } from '@/ui/amounts'
 import { formatDateTime, readDateTime } from '@/ui/dates'

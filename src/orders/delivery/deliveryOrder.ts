@@ -1,4 +1,4 @@
-import type { Cargo, DeliveryOrder } from '@/services/operations/orderRecords'
+import type { Cargo, DeliveryOrder } from '@/services/replies/orders'
 
 /** Every same-city delivery goes to one platform, 达达. */
 export const DELIVERY_WAY = 2

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
-import type { FooterButton } from '@/invoice/records/templates/FooterButtons.vue'
 import { is } from '@/session/user'
 import { showDialog } from '@/ui/dialogs'
+import type { FooterButton } from '@/ui/FooterButtons.vue'
 import { go, onEnter } from '@/ui/navigation'
 import { fact } from '../fact'
 import { cancellationOf } from './cancellation'

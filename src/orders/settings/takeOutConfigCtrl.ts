@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import type { DeliveryWays } from '@/services/operations/orderRecords'
+import type { DeliveryWays } from '@/services/replies/orders'
 import { unionMerchantId, type Code } from '@/session/user'
 import { asAmount } from '@/ui/amounts'
 import { back, onEnter } from '@/ui/navigation'

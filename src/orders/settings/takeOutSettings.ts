@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { ask, isFailure, showFailure } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import type { TakeOutConfig, TakeOutSetting } from '@/services/operations/orderRecords'
+import type { TakeOutConfig, TakeOutSetting } from '@/services/replies/orders'
 import { onNewSession, thisSession } from '@/session/session'
 import { unionMerchantId } from '@/session/user'
 import { textOf } from '@/ui/text'

@@ -1,7 +1,7 @@
 import { ask } from '@/services/ask'
 import { isDone, required } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import type { DeliveryWays, OrderRecord } from '@/services/operations/orderRecords'
+import type { DeliveryWays, OrderRecord } from '@/services/replies/orders'
 import { is } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
 import { askConfirm, chooseAction, showAlert } from '@/ui/popups'

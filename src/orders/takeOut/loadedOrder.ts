@@ -1,5 +1,5 @@
 import { required, type ServerReply } from '@/services/backend/reply'
-import type { OrderDetail, OrderRecord } from '@/services/operations/orderRecords'
+import type { OrderDetail, OrderRecord } from '@/services/replies/orders'
 import { textOf } from '@/ui/text'
 import { readList } from '../responses'
 

@@ -1,5 +1,5 @@
 import { copyOrderNumer } from '@/platform/copyOrderNumer'
-import type { OrderRecord } from '@/services/operations/orderRecords'
+import type { OrderRecord } from '@/services/replies/orders'
 import { checkEmployeeJurisdiction2, is } from '@/session/user'
 import type { Fact } from '@/ui/Facts.vue'
 import { textOf } from '@/ui/text'

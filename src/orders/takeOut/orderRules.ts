@@ -1,4 +1,4 @@
-import type { OrderRecord } from '@/services/operations/orderRecords'
+import type { OrderRecord } from '@/services/replies/orders'
 import { is } from '@/session/user'
 import { textOf } from '@/ui/text'
 

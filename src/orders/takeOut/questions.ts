@@ -1,5 +1,5 @@
 import { CommonTools } from '@/services/CommonTools'
-import type { OrderRecord } from '@/services/operations/orderRecords'
+import type { OrderRecord } from '@/services/replies/orders'
 import { askText, askWith, type Wording } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { OPERATIONS, type Operation } from './operations'

@@ -1,6 +1,6 @@
+import { isInvoiceDirect, isSimkeyUser, simKeyRequestInvoice } from '@/invoice/simkey/simkey'
 import type { Code } from '@/session/user'
 import { askConfirm, showAlert } from '@/ui/popups'
-import { isInvoiceDirect, isSimkeyUser, simKeyRequestInvoice } from '../simkey'
 import { translationPayWay, updatePayStatusForUnionOrder } from './collectedOrders'
 import { isCurrent, type Sale } from './sale'
 import type { SentSale } from './statusLine'

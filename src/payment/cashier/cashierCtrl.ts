@@ -1,5 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
-import { refreshStatistic } from '@/home/statistic'
+import { refreshStatistic } from '@/homeFigures/statistic'
 import { cashier, cashierOpening, hiddenCashierModalModal } from '@/state/cashier'
 import { amountText } from '@/ui/amounts'
 import { useOpening } from '@/ui/opening'

@@ -1,11 +1,12 @@
 import { scan } from '@/platform/scanner'
+import type { Speaker } from '@/services/replies/payments'
 import type { Fact } from '@/ui/Facts.vue'
 import { passes } from '@/ui/forms/formRules'
 import { wholeList } from '@/ui/lists/pagedList'
 import { onEnter, whileOpen } from '@/ui/navigation'
 import { askText, askWith, NOTICE } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { askSpeakers, bindCloudspeakers, getQueryVariable, isPushOn, setPushStatus, type Speaker } from './speakers'
+import { askSpeakers, bindCloudspeakers, getQueryVariable, isPushOn, setPushStatus } from './speakers'
 import pushManageModal from './templates/pushManageModal.vue'
 
 const factsOf = (speaker: Speaker): Fact[] => [

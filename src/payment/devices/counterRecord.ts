@@ -2,7 +2,7 @@ import type { GoodsRecord } from '@/invoice/config/goods/goods'
 import { usableRates, ZERO_RATE } from '@/invoice/config/goods/rates'
 import type { Element } from '@/invoice/gateway/documents/xml'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
-import { SERVER_ENV } from '@/services/configuration'
+import { SERVER_ENV } from '@/platform/configuration'
 import type { Rule } from '@/ui/forms/formRules'
 import { textOf } from '@/ui/text'
 

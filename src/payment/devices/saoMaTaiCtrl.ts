@@ -70,7 +70,7 @@ export function saoMaTaiCtrl() {
       wanted: isOpen,
     })
     if (answer.outcome === 'done') record.value = answer.reply
-    if (answer.outcome === 'lost') showFailure(answer, NOTICE)
+    if (answer.outcome === 'lost') void showFailure(answer, NOTICE)
     // The device doesn't tell a missing record from its other errors.
     if (answer.outcome !== 'refused') return
     record.value = counter.newCounter({ nsrsbh, sksbbh, kpzddm }, types[0])

@@ -2,19 +2,9 @@ import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import type { ServerReply } from '@/services/backend/reply'
 import { MerchantService } from '@/services/MerchantService'
-import { getMerchantId, is, type Code } from '@/session/user'
+import type { Speaker } from '@/services/replies/payments'
+import { getMerchantId, is } from '@/session/user'
 import { NOTICE, showNotice } from '@/ui/popups'
-
-/** A cloud speaker that is bound to the merchant. */
-export interface Speaker {
-  sn: string
-  transfers_no?: string
-  product_series?: string
-  device_name?: string
-  updated_at?: string
-  /** Invoice-review notices: 0 off, 1 or 3 on. */
-  pushStatus?: Code
-}
 
 export const isPushOn = ({ pushStatus }: Speaker) => is(pushStatus, '1', '3')
 

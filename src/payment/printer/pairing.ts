@@ -24,7 +24,7 @@ async function confirmed({ devices, acceptsResults }: NearbyDevices, tapped: Dev
   const index = isTapped(devices.value[tappedAt]) ? tappedAt : devices.value.findIndex(isTapped)
   if (index < 0) return void showAlert('该设备已不在附近，请下拉刷新后重试')
   acceptsResults.value = false
-  return { index, device: devices.value[index] }
+  return { index, device: devices.value[index]! }
 }
 
 /** Resolves with the native side's `result`; a success counts only with the expected state. */

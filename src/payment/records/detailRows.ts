@@ -1,9 +1,10 @@
 import { copyOrderNumer } from '@/platform/copyOrderNumer'
+import type { TransRecord } from '@/services/replies/payments'
 import { checkEmployeeJurisdiction2 } from '@/session/user'
 import type { Tone } from '@/ui/AmountSummary.vue'
 import type { Fact } from '@/ui/Facts.vue'
 import { textOf } from '@/ui/text'
-import { invoiceNumbersOf, isInvoiced, refundsOf, timeOf, type TransRecord } from '../transRecord'
+import { invoiceNumbersOf, isInvoiced, refundsOf, timeOf } from '../transRecord'
 import { offersCashRefund, offersRefund } from './refundRules'
 
 const yuan = (amount: TransRecord['srcAmt']) => ((amount ?? '') === '' ? '' : `${amount}元`)

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import type { AskOptions } from '@/services/ask'
+import type { TransRecord } from '@/services/replies/payments'
 import { askTransRecord } from '../askTransRecord'
-import type { TransRecord } from '../transRecord'
 
 export const SCENE = 'transDetailsViewCtrl'
 

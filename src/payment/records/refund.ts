@@ -7,6 +7,7 @@ import { SLOW_MS } from '@/services/backend/http'
 import { reasonOf } from '@/services/backend/reply'
 import { RequestSrvData } from '@/services/backend/RequestSrvData'
 import { StatisticReport } from '@/services/operations/StatisticReport'
+import type { TransRecord } from '@/services/replies/payments'
 import { thisSession } from '@/session/session'
 import { is, user } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
@@ -14,7 +15,6 @@ import { withLoading } from '@/ui/overlay'
 import { showAlert, showNotice } from '@/ui/popups'
 import { delay, isRunning, once } from '@/ui/waiting'
 import { addValueWhenEmployee } from '../addValueWhenEmployee'
-import type { TransRecord } from '../transRecord'
 import { loadRecord, recordChanged, SCENE } from './loadRecord'
 import { fitsInto } from './refundQuestions'
 import { centsLeft, isByCard, offersCashRefund, offersRefund } from './refundRules'
@@ -70,7 +70,7 @@ async function refundToWallet(bizOrderNumber: string, amount: string): Promise<v
   })
   const result = 'reply' in answer && answer.reply.result
   if (answer.outcome === 'done') void showAlert(reasonOf(answer.reply, 'data') || returnCode.getMsg('040021'))
-  else if (answer.outcome === 'refused' && result === 'failed') showFailure(answer)
+  else if (answer.outcome === 'refused' && result === 'failed') void showFailure(answer)
   else if (answer.outcome !== 'dropped' && result !== 'cancel') afterLostRefund(payment, amount)
 }
 

@@ -1,9 +1,9 @@
 import { ask } from '@/services/ask'
 import { MerchantService } from '@/services/MerchantService'
+import type { TransRecord } from '@/services/replies/payments'
 import { getUnionStoreId, isEmployee, isStoreManager } from '@/session/user'
 import { asAmount, centsOf } from '@/ui/amounts'
 import { askText, showAlert, type TextQuestion } from '@/ui/popups'
-import type { TransRecord } from '../transRecord'
 import { centsLeft, refusalOf } from './refundRules'
 
 async function askAmount(value: string, check?: TextQuestion['check']): Promise<string | undefined> {

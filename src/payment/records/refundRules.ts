@@ -1,7 +1,8 @@
 import { returnCode } from '@/invoice/gateway/returnCode'
+import type { TransRecord } from '@/services/replies/payments'
 import { is } from '@/session/user'
 import { centsOf } from '@/ui/amounts'
-import { refundsOf, type TransRecord } from '../transRecord'
+import { refundsOf } from '../transRecord'
 
 export const offersRefund = ({ walletType, ysStatusstr }: TransRecord) =>
   is(walletType, '1', '2', '4') && ysStatusstr === '支付完成'

@@ -1,8 +1,9 @@
 import { computed, shallowRef } from 'vue'
+import type { TransRecord } from '@/services/replies/payments'
 import { go, onEnter, whileOpen } from '@/ui/navigation'
 import { chooseAction } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
-import { invoiceNumbersOf, refundsOf, type TransRecord } from '../transRecord'
+import { invoiceNumbersOf, refundsOf } from '../transRecord'
 import { detailFacts, linkRows, summaryOf, type DetailAction } from './detailRows'
 import { loadRecord, onRecordChanged, type Reload } from './loadRecord'
 import { openInvoicesOf, paymentDetailInvoice } from './paymentInvoices'
@@ -14,7 +15,7 @@ const openDetail = (bizOrderNumber: string) => go('transDetailsView', { bizOrder
 async function openRefunds(payment: TransRecord): Promise<void> {
   const numbers = refundsOf(payment).map(({ bizOrderNumber }) => String(bizOrderNumber))
   const at = numbers.length > 1 ? await chooseAction(numbers, '请根据支付流水号选择退款记录') : 0
-  if (at !== undefined) await openDetail(numbers[at])
+  if (at !== undefined) await openDetail(numbers[at]!)
 }
 
 export function transDetailsViewCtrl({ bizOrderNumber = '' }: { bizOrderNumber?: string }) {

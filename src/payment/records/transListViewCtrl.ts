@@ -5,9 +5,10 @@ import { totalOf } from '@/reportList/total'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { StatisticReport } from '@/services/operations/StatisticReport'
+import type { TransRecord } from '@/services/replies/payments'
 import { getMerchantId } from '@/session/user'
 import { go } from '@/ui/navigation'
-import { LISTED_STATUSES, walletIconOf, type TransRecord } from '../transRecord'
+import { LISTED_STATUSES, walletIconOf } from '../transRecord'
 
 type FilterName = 'walletType' | 'status'
 type Query = ReportQuery<FilterName>

@@ -1,3 +1,4 @@
+import { edition, SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import {
   getOperatorId,
@@ -8,7 +9,6 @@ import {
   isStoreManager,
   user,
 } from '@/session/user'
-import { edition, SERVER_ENV } from '../configuration'
 import { encodeForm } from './formEncoding'
 import { send, type HttpRequest } from './http'
 import {

@@ -1,4 +1,4 @@
-import { SERVER_ENV } from '../configuration'
+import { SERVER_ENV } from '@/platform/configuration'
 
 /** Every address of the back end by its url key, grouped by host key and path prefix. */
 const ADDRESSES = {

@@ -1,5 +1,5 @@
+import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
-import { SERVER_ENV } from '../configuration'
 import { encode } from './formEncoding'
 
 /** The stored organisation's id. Merchants without one have none stored, or an empty record. */

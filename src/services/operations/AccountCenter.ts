@@ -1,27 +1,25 @@
-import type { PartnerEmployee } from '@/home/management/partnerStaff'
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
-import type { ServiceStatuses } from '@/merchant/serviceStatus'
-import type { QDcontacts } from '@/onboarding/invoiceService/ticketApply'
-import type { TransRecord } from '@/payment/transRecord'
+import { edition } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
-import type { UserProperty } from '@/push/audience'
-import type { MessageCenterItem } from '@/push/messages'
 import { isSignedIn, type Code, type UserModel } from '@/session/user'
 import { SLOW_MS } from '../backend/http'
 import type { Named } from '../backend/reply'
-import { edition } from '../configuration'
-import type { PosInfo } from '../terminal'
-import type * as Onboarding from './onboardingTypes'
-import { MERCHANT_ONLY, operation } from './operation'
-import type { DeliveryWays, OrderDetail, TakeOutConfig } from './orderRecords'
-import type { GateWayFieldSchema, LookupReply, PayRegisterDetail } from './payRegister'
+import type { InvoiceRecord } from '../replies/invoices'
+import type { MessageCenterItem, ServiceStatuses, UserProperty } from '../replies/merchant'
+import type { QDcontacts } from '../replies/onboarding'
+import type * as Onboarding from '../replies/onboarding'
+import type { DeliveryWays, OrderDetail, TakeOutConfig } from '../replies/orders'
+import type { TransRecord } from '../replies/payments'
+import type { PartnerEmployee } from '../replies/staff'
 import type {
   ApplicationCopy,
   FeePayment,
   PayAgreementReply,
   PayAgreementRequest,
   TaxOfficeRecord,
-} from './taxOfficeTypes'
+} from '../replies/taxOffice'
+import type { PosInfo } from '../terminal'
+import { MERCHANT_ONLY, operation } from './operation'
+import type { GateWayFieldSchema, LookupReply, PayRegisterDetail } from './payRegister'
 
 /** Voids an invoice: `zflx` 0 a blank one, 1 an issued one. `zfr` names who does it. */
 export type VoidRequest = Named<'zflx zfr jsbh fplxdm fpdm fphm', 'hjje fpqqlsh unionMerchantId operatorId'>

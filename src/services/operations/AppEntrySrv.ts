@@ -1,6 +1,6 @@
-import type { AppEntry } from '@/homeEntries/entries'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Named } from '../backend/reply'
+import type { AppEntry } from '../replies/merchant'
 import { operation } from './operation'
 
 /** The home page's entries. */

@@ -1,11 +1,11 @@
-import type { ListedProduct } from '@/home/legal/legalValueAddCtrl'
-import type { OwnEmployee } from '@/home/management/ownStaff'
-import type { CommodityCodeItem } from '@/invoice/config/goods/codes/commodityCode'
 import type { Code, UserModel } from '@/session/user'
 import type { Fields, Named } from '../backend/reply'
-import type * as Onboarding from './onboardingTypes'
+import type { CommodityCodeItem } from '../replies/invoices'
+import type { ListedProduct } from '../replies/merchant'
+import type * as Onboarding from '../replies/onboarding'
+import type { DeliveryRequest } from '../replies/orders'
+import type { OwnEmployee } from '../replies/staff'
 import { MERCHANT_ONLY, operation } from './operation'
-import type { DeliveryRequest } from './orderRecords'
 import type { Applicant, LookupReply, SettlementRequest } from './payRegister'
 
 type Employee = Named<'operatorAccount operatorRoles storeSel phoneEmployee name symbol'>

@@ -1,5 +1,5 @@
-import type { ListedAuth } from '@/home/authorisations/authorisations'
 import type { Named } from '../backend/reply'
+import type { ListedAuth } from '../replies/merchant'
 import { operation } from './operation'
 
 /** Authorisations that the merchant grants to other apps. */

@@ -1,7 +1,7 @@
+import { SERVER_ENV } from '@/platform/configuration'
 import { encode } from '../backend/formEncoding'
 import type { Named } from '../backend/reply'
 import { RequestSrvData } from '../backend/RequestSrvData'
-import { SERVER_ENV } from '../configuration'
 import { operation } from './operation'
 
 /** Printed QR code cards that are bound to a store. */

@@ -1,14 +1,13 @@
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
-import type { TransRecord } from '@/payment/transRecord'
-import type { Totals } from '@/reportList/total'
+import { device } from '@/platform/configuration'
 import { getOperatorId, isEmployee, isMerchant, isSignedIn, isStoreManager, type Code } from '@/session/user'
 import { statisticSelected } from '@/state/statisticSelected'
 import { SLOW_MS } from '../backend/http'
 import type { Named } from '../backend/reply'
-import { device } from '../configuration'
+import type { InvoiceRecord } from '../replies/invoices'
+import type { OrderRecord } from '../replies/orders'
+import type { Totals, TransRecord } from '../replies/payments'
 import type { VoidRequest } from './AccountCenter'
 import { operation } from './operation'
-import type { OrderRecord } from './orderRecords'
 
 /** The store chosen on the report screens narrows every list; an employee's own store still replaces it. */
 function selectedStore() {

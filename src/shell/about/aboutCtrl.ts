@@ -1,10 +1,10 @@
 import { computed, shallowRef } from 'vue'
 import { agreementVersion, showServiceContract } from '@/merchant/agreement'
 import { mayNameMaker } from '@/merchant/maker'
+import { device, isMainEdition, isSimplifiedModel, SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
 import { ask, showFailure } from '@/services/ask'
-import { device, isMainEdition, isSimplifiedModel, SERVER_ENV } from '@/services/configuration'
 import { isFirstTap } from '@/services/openAddress'
 import { bothVersions, isNewer, offerUpdate, runningVersion, VersionUpdate } from '@/services/update'
 import { onEnter } from '@/ui/navigation'
@@ -42,7 +42,7 @@ export function aboutCtrl() {
 /** Asked for by the user, it offers a newer version however often that was done before. */
 async function updatecheck(): Promise<void> {
   const answer = await ask(VersionUpdate.check(), { loading: true })
-  if (answer.outcome === 'lost') showFailure(answer)
+  if (answer.outcome === 'lost') void showFailure(answer)
   if (answer.outcome !== 'done') return
   const release = answer.reply
   if (isNewer(release)) void offerUpdate(`${bothVersions(release)}\n检测到新版本，是否升级`, '确定', release)

@@ -1,5 +1,5 @@
+import { device, SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
-import { device, SERVER_ENV } from '@/services/configuration'
 
 const ownPage = () => (device.intactMode ? '/vovudoru_help_doc/' : '/vovudoru_help_doc2/')
 

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { takePhoto2 } from '@/invoice/maintenance/photo/applicationPhoto'
 import { onPhotoStored } from '@/invoice/maintenance/photo/openDetail'
-import type { TaxOfficeRecord } from '@/services/operations/taxOfficeTypes'
+import type { TaxOfficeRecord } from '@/services/replies/taxOffice'
 import { onEnter } from '@/ui/navigation'
 import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'

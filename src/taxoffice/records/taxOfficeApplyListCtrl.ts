@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import type { Answer } from '@/services/ask'
-import type { TaxOfficeRecord } from '@/services/operations/taxOfficeTypes'
+import type { TaxOfficeRecord } from '@/services/replies/taxOffice'
 import { user } from '@/session/user'
 import { formatDate } from '@/ui/dates'
 import { askDateRange, type DateRange } from '@/ui/dates/dateRange'

@@ -1,10 +1,10 @@
 import { userLogin } from '@/account/userLogin'
-import { STATUS, STATUS_TEXTS } from '@/invoice/records/invoiceRecord'
+import { STATUS, STATUS_TEXTS } from '@/invoice/stored/invoiceRecord'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { required, type Fields } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
-import type { TaxOfficeRecord } from '@/services/operations/taxOfficeTypes'
+import type { TaxOfficeRecord } from '@/services/replies/taxOffice'
 import { isSignedIn } from '@/session/user'
 import { textOf } from '@/ui/text'
 

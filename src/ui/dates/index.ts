@@ -13,7 +13,7 @@ export const formatDate = (date: Date) => `${date.getFullYear()}-${monthAndDay(d
 export const compactDate = (date: Date) => formatDate(date).replace(/-/g, '')
 
 /** HH:mm, or HH:mm:ss. */
-export const formatTime = (date: Date, withSeconds = false) =>
+const formatTime = (date: Date, withSeconds = false) =>
   [date.getHours(), date.getMinutes(), ...(withSeconds ? [date.getSeconds()] : [])].map(two).join(':')
 
 /** yyyy-MM-dd HH:mm:ss */

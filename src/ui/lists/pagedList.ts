@@ -1,6 +1,8 @@
 import { shallowReactive } from 'vue'
-import type { Answer } from '@/services/ask'
 import { delay, latest } from '../waiting'
+
+/** What a list needs of the answer of `ask`. */
+type Answer<Reply> = { outcome: 'done'; reply: Reply } | { outcome: 'refused' | 'lost' | 'dropped' }
 
 export interface Page<Row> {
   rows: Row[]

@@ -33,16 +33,16 @@ export function rowWindow<Row>(rows: Ref<Row[]>) {
     const top = scroller.getBoundingClientRect().top - container.getBoundingClientRect().top
     const tops = [0]
     for (let index = 0; index < count; index++)
-      tops.push(tops[index] + (heights[index] || heights[0] || GUESSED_HEIGHT))
+      tops.push(tops[index]! + (heights[index] || heights[0] || GUESSED_HEIGHT))
     let from = 0
-    while (from < count - 1 && tops[from + 1] < top - viewport) from++
+    while (from < count - 1 && tops[from + 1]! < top - viewport) from++
     let to = from
-    while (to < count && tops[to] < top + 2 * viewport) to++
+    while (to < count && tops[to]! < top + 2 * viewport) to++
 
     first.value = from
     end.value = Math.max(to, from + 1)
-    above.value = tops[from]
-    below.value = tops[count] - tops[Math.min(count, end.value)]
+    above.value = tops[from]!
+    below.value = tops[count]! - tops[Math.min(count, end.value)]!
   }
 
   /** For other rows than before. */

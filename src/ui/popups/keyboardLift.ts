@@ -1,5 +1,5 @@
+import { Capacitor } from '@capacitor/core'
 import { onUnmounted, shallowRef } from 'vue'
-import { platform } from '@/platform/native'
 
 /** The keyboard of iOS covers the page instead of shortening it, so a popup moves up while it is typed into. */
 export function keyboardLift() {
@@ -7,7 +7,7 @@ export function keyboardLift() {
   let timer: ReturnType<typeof setTimeout> | undefined
   function lift(up: boolean, afterMs: number): void {
     clearTimeout(timer)
-    if (platform() === 'IOS') timer = setTimeout(() => (lifted.value = up), afterMs)
+    if (Capacitor.getPlatform() === 'ios') timer = setTimeout(() => (lifted.value = up), afterMs)
   }
   onUnmounted(() => clearTimeout(timer))
   return { lifted, scrollUp: () => lift(true, 400), scrollDown: () => lift(false, 300) }

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { typeLines } from '@/invoice/config/device/deviceTypes'
-import { SERVER_ENV } from '@/services/configuration'
+import { SERVER_ENV } from '@/platform/configuration'
 import {
   arrivesAt,
   backend,
@@ -93,7 +93,7 @@ describe('a merchant of our own platform', () => {
     expect(seen()).not.toContain('平推普票')
     await tap('卷式发票')
     await arrivesAt('invoiceJuan')
-    const { formData1 } = await import('@/invoice/issue/form/invoiceForm')
+    const { formData1 } = await import('@/invoice/form/invoiceForm')
     expect(formData1.value).toMatchObject({ jsbh: `${TAXPAYER}~~03`, device_type: '1', fplxdm: '025' })
   })
 

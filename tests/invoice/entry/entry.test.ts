@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { netLines } from '@/invoice/issue/form/lineMath'
+import { netLines } from '@/invoice/form/lineMath'
 import { arrivesAt, backend, deviceChosen, fillIn, logged, openScreen, phone } from '../../world'
 import { seen, settled, tap, tapRow, told, typed } from '../../world'
 import { BY_DOCUMENT, CONTACT, documents, goBack, heldForm, NAME, open, start, wait } from './entryScreen'

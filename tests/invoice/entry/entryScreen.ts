@@ -1,5 +1,5 @@
 import { expect, vi } from 'vitest'
-import type { EntryOpening } from '@/invoice/issue/form/openEntry'
+import type { EntryOpening } from '@/invoice/form/openEntry'
 import { arrivesAt, backend, deviceChosen, settled, signedInAs, startApp } from '../../world'
 
 /** A merchant whose platform sends documents, not JSON. */
@@ -24,7 +24,7 @@ export async function open(
   opening: Partial<EntryOpening> = {},
   state: 'invoiceJuan' | 'invoiceIssued' = 'invoiceJuan',
 ) {
-  const { openEntry } = await import('@/invoice/issue/form/openEntry')
+  const { openEntry } = await import('@/invoice/form/openEntry')
   const { screens } = await import('@/ui/navigation')
   const before = screens.current
   void openEntry({ fplxdm: '026', ...opening }, state)
@@ -33,7 +33,7 @@ export async function open(
   return (await heldForm())!
 }
 
-export const heldForm = async () => (await import('@/invoice/issue/form/invoiceForm')).formData1.value
+export const heldForm = async () => (await import('@/invoice/form/invoiceForm')).formData1.value
 
 export async function goBack(): Promise<void> {
   const { back, screens } = await import('@/ui/navigation')

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
-import type { InvoiceLine } from '@/invoice/issue/form/invoiceForm'
-import { grossTicketRow, netLines, shownHeldLine, shownLine, ticketRows } from '@/invoice/issue/form/lineMath'
-import { copiedLines, negativeLines, sheetLines } from '@/invoice/issue/form/storedLines'
+import type { InvoiceLine } from '@/invoice/form/invoiceForm'
+import { grossTicketRow, netLines, shownHeldLine, shownLine, ticketRows } from '@/invoice/form/lineMath'
+import { copiedLines, negativeLines, sheetLines } from '@/invoice/form/storedLines'
 
 const tea = { spmc: '龙井茶', spbmjc: '茶', sl: '0.13' }
 const line = (more: Partial<InvoiceLine>): InvoiceLine => ({ ...tea, fphxz: 0, je: '100.00', se: '11.50', ...more })

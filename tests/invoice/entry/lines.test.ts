@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest'
 import type { GoodsRecord } from '@/invoice/config/goods/goods'
+import type { InvoiceForm } from '@/invoice/form/invoiceForm'
+import { totals } from '@/invoice/form/lineMath'
 import { isContact, issuersProblem, linesProblem } from '@/invoice/issue/entry/checks'
 import { defaultLine, merchantDefaults, pickedLine, storeDefaults } from '@/invoice/issue/entry/goods/goodsLines'
 import { accepted, changed, editedLine, editOf, type LineEdit } from '@/invoice/issue/entry/lines/lineEdit'
-import type { InvoiceForm } from '@/invoice/issue/form/invoiceForm'
-import { totals } from '@/invoice/issue/form/lineMath'
 
 const goods = (more: Partial<GoodsRecord> = {}) =>
   ({ spbm: '1', zxbm: '01', spmc: '茶', dj: '10', sl: '0.13', hsbz: 'Y', jldw: '盒', ...more }) as GoodsRecord

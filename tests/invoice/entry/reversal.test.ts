@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import type { InvoiceLine } from '@/invoice/form/invoiceForm'
+import { netLines, totals, type IssuedLine } from '@/invoice/form/lineMath'
+import { copiedLines, keptLines, negativeLines, sheetLines } from '@/invoice/form/storedLines'
 import { changed, editedLine, editOf } from '@/invoice/issue/entry/lines/lineEdit'
-import type { InvoiceLine } from '@/invoice/issue/form/invoiceForm'
-import { netLines, totals, type IssuedLine } from '@/invoice/issue/form/lineMath'
-import { copiedLines, keptLines, negativeLines, sheetLines } from '@/invoice/issue/form/storedLines'
 import { centsOf } from '@/ui/amounts'
 
 type Typed = Partial<Record<'dj' | 'spsl' | 'je' | 'spzk', string>> & { sl: string }

@@ -7,7 +7,7 @@ async function promptsWith(device?: Record<string, unknown>, tag = '') {
   await startApp()
   signedInAs('13800000001', { tag })
   if (device) deviceChosen('13800000001', device)
-  return import('@/invoice/home/prompts')
+  return import('@/invoice/device/prompts')
 }
 
 test.each([

@@ -86,7 +86,7 @@ describe('the screen', () => {
 
   test('"完成" drops the form and leaves no way back to the issue button', async () => {
     await startAs(MERCHANT)
-    const { formData1, holdForm } = await import('@/invoice/issue/form/invoiceForm')
+    const { formData1, holdForm } = await import('@/invoice/form/invoiceForm')
     await confirmForm(holdForm({}, form()))
     await tapAndWait()
     await answer(false)
@@ -203,7 +203,7 @@ describe('a held invoice', () => {
     await pass(2000)
     expect([await answer(), await answer()]).toEqual([OVER_LIMIT, '提示: 开票成功'])
     const [first, second] = backend.sentTo(ISSUE).map(({ fields }) => fields)
-    expect(second).toEqual({ ...first, fpqqlsh, kprq: expect.not.stringContaining(first.kprq) })
+    expect(second).toEqual({ ...first, fpqqlsh, kprq: expect.not.stringContaining(first!.kprq) })
   })
 
   test('is only told to an employee, who never sees a limit question', async () => {

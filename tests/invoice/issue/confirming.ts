@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 import { reactive } from 'vue'
-import type { InvoiceForm, InvoiceLine } from '@/invoice/issue/form/invoiceForm'
+import type { InvoiceForm, InvoiceLine } from '@/invoice/form/invoiceForm'
 import type { Fields } from '../../../simulator/backend/fields.ts'
 import { merchantOf } from '../../../simulator/backend/taxDevice/device.ts'
 import { invoicesOf, issue } from '../../../simulator/backend/taxDevice/issuing.ts'

@@ -48,7 +48,9 @@ test.each([
   polls(status, { statusstr: '状态', errmsg: '原因' })
   await tap()
   expect([await answer(false), shown]).toEqual([`提示: ${said}`, [status]])
-  expect(logged().filter(({ description }) => description.includes('原因'))).toHaveLength(said.includes('原因') ? 1 : 0)
+  expect(logged().filter(({ description }) => description?.includes('原因'))).toHaveLength(
+    said.includes('原因') ? 1 : 0,
+  )
 })
 
 test('an employee approves a re-issue over the limit too, and only the serial number is sent anew', async () => {
@@ -61,7 +63,7 @@ test('an employee approves a re-issue over the limit too, and only the serial nu
   await waitOut()
   expect([await answer(), await answer()]).toEqual([OVER_LIMIT, '提示: 开票成功'])
   const [first, second] = backend.sentTo(ISSUE)
-  expect(second.fields).toEqual(first.fields)
+  expect(second!.fields).toEqual(first!.fields)
 })
 
 test('after a timeout the invoice is sent again only when it has failed', async () => {

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { arrivesAt, backend, lastTo, logged, phone, seen, settled, tap } from '../../world'
 import {
   answer,
@@ -36,7 +36,7 @@ describe('a paper invoice', () => {
   test('is printed by the back end', async () => {
     await issueAndAgree(MERCHANT, { fplxdm: '007' })
     expect(await answer()).toBe('提示: 打印成功')
-    expect(device().invoices[0].status).toBe('4')
+    expect(device().invoices[0]!.status).toBe('4')
 
     backend.answer('/api/invoice/print', { code: 1, errmsg: '缺纸' })
     await confirmForm(form({ fplxdm: '007' }))
@@ -58,7 +58,7 @@ describe('a paper invoice', () => {
     await tap('清单')
     await tap('确认')
     expect(await answer()).toBe('提示: 清单已打印')
-    const { jsbh, fplxdm, fpdm, fphm } = device().invoices[0]
+    const { jsbh, fplxdm, fpdm, fphm } = device().invoices[0]!
     expect(lastTo('/api/invoice/fpqddy')).toMatchObject({ jsbh, fplxdm, fpdm, fphm })
   })
 })
@@ -73,7 +73,7 @@ describe('print terminals', () => {
     await tap(TERMINAL)
     await tap(TERMINAL).catch(() => {})
     expect(await answer()).toBe('提示: 打印数据发送成功')
-    const { fpqqlsh, fphm } = device().invoices[0]
+    const { fpqqlsh, fphm } = device().invoices[0]!
     expect(backend.sentTo(ZNPRINT).map(({ fields }) => fields)).toMatchObject([
       { jsbh: '91330200MA2DEMO34Y~~09', fpqqlsh, fplxdm, dylx: '0', kpxx: [{ fphm }] },
     ])
@@ -121,7 +121,7 @@ describe('an electronic invoice', () => {
     [PRINTS_BY_PC, 0],
   ])('of %s shows the code for the card package', async (login, jsonRequests) => {
     await issueAndAgree(login, {})
-    expect(qrCodes()).toEqual([expect.stringContaining(`order=${device().invoices[0].fpqqlsh}&`)])
+    expect(qrCodes()).toEqual([expect.stringContaining(`order=${device().invoices[0]!.fpqqlsh}&`)])
     expect(backend.sentTo('/api/invoice/sqylj')).toHaveLength(jsonRequests)
   })
 
@@ -131,7 +131,7 @@ describe('an electronic invoice', () => {
     expect(seen()).not.toContain('得实云')
     await tap('使用映美打印机打印电票')
     expect(await answer()).toBe('提示: 发送成功')
-    const { fpqqlsh } = device().invoices[0]
+    const { fpqqlsh } = device().invoices[0]!
     expect(lastTo('/api/invoice/message/resend')).toMatchObject({ fpqqlsh, toUser: 'p@print.example' })
   })
 })
@@ -146,7 +146,7 @@ describe('the self-service ticket', () => {
   test('is shown as a code, and printed with tax once in 3 s', async () => {
     await startAs(MERCHANT)
     await saveCodeInvoice(form({ groups: [line({ spmc: '西湖龙井特级礼盒装茶叶' })] }))
-    const { fpqqlsh } = device().invoices[0]
+    const { fpqqlsh } = device().invoices[0]!
     const CodeUrl = `https://invoice.example.com/self?fpqqlsh=${fpqqlsh}`
     expect([await answer(), qrCodes(), lastTo(ISSUE)!.yhlx]).toEqual(['', [CodeUrl], '1'])
     expect(seen()).not.toContain('购货单位名称')
@@ -155,7 +155,7 @@ describe('the self-service ticket', () => {
     await pass(2900)
     await tap('打印二维码')
     expect(tickets()).toMatchObject([{ CodeUrl, totalPrice: '100.00', kpqqlsh: fpqqlsh, vuvu: '晨光便利店', shbz: '' }])
-    expect(tickets()[0].group).toMatchObject([
+    expect(tickets()[0]!.group).toMatchObject([
       { spmc: '西湖龙井特', dj: '50.000000', spsl: 2, je: '100.00' },
       { spmc: '级礼盒装茶', dj: '', spsl: '', je: '' },
       { spmc: '叶', dj: '', spsl: '', je: '' },
@@ -184,17 +184,17 @@ describe('the self-service ticket', () => {
     await answer()
     backend.restore()
     await tapAndWait('生成自助开票二维码')
-    expect(qrCodes()).toEqual([expect.stringContaining(device().invoices[0].fpqqlsh)])
+    expect(qrCodes()).toEqual([expect.stringContaining(device().invoices[0]!.fpqqlsh)])
   })
 
   test('can be printed after a printer was paired', async () => {
     await startAs(MERCHANT)
     await saveCodeInvoice()
-    phone.printer.devices[0].state = 0
+    phone.printer.devices[0]!.state = 0
     await tap('打印二维码')
     await arrivesAt('bluetoothMng')
     await pass(400)
-    phone.printer.devices[0].state = 2
+    phone.printer.devices[0]!.state = 2
     void (await import('@/ui/navigation')).back()
     await arrivesAt('invoicingNew')
     await pass(400)

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import type { InvoiceForm } from '@/invoice/issue/form/invoiceForm'
+import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import { backend, lastTo, logged, openScreen, settled, signedInAs, tap } from '../../world'
 import {
   answer,

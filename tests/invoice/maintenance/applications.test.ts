@@ -152,7 +152,7 @@ test("an older search doesn't replace the newer list", async () => {
 test('a lost report of an invoiced application is retried for its merchant, and the application stays hidden', async () => {
   await openReview()
   const [, second] = cards()
-  const { reportInvoiced } = await import('@/invoice/maintenance/applications/invoicedReports')
+  const { reportInvoiced } = await import('@/invoice/stored/invoicedReports')
   backend.fail(SYNC)
   await reportInvoiced({ merchantId: 1000101, seq: 5001, fpqqlsh_3rd: 'VUVU1' })
   await searchFor(SEARCH, '')

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { initButtons, type ButtonName, type Setting } from '@/invoice/records/detail/initButtons'
-import { canBeReversed, linesOf, namesOf, readLines, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { canBeReversed, linesOf, namesOf, readLines } from '@/invoice/stored/invoiceRecord'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 
 const SHORT: Record<ButtonName, string> = {
   PCPrint: 'pc',

@@ -100,7 +100,7 @@ describe('what is shown', () => {
 
   test('a record that was handed over is loaded only on a return', async () => {
     await startAs(MERCHANT)
-    const { openInvoiceRecord } = await import('@/invoice/records/openInvoice')
+    const { openInvoiceRecord } = await import('@/invoice/stored/openInvoice')
     void openInvoiceRecord({ ...invoice('007', '0'), scbz: '1' } as never)
     await arrivesAt('invoiceDetailsView')
     await told('作废发票')

@@ -53,7 +53,7 @@ test('resends of an earlier month lock their invoices until one is recorded in t
 test('an invoice that was handed over is recorded under its serial number', async () => {
   await startAs(MERCHANT)
   const record = invoice('026', '0')
-  void (await import('@/invoice/records/openInvoice')).openInvoiceRecord(record as never)
+  void (await import('@/invoice/stored/openInvoice')).openInvoiceRecord(record as never)
   await arrivesAt('invoiceDetailsView')
   await send()
   expect(sendCount()).toHaveProperty(record.fpqqlsh)
@@ -135,7 +135,7 @@ test.each([
   record.url = url
   await tap('点击复制')
   await settled()
-  const { SERVER_ENV } = await import('@/services/configuration')
+  const { SERVER_ENV } = await import('@/platform/configuration')
   expect(copied()).toEqual([
     stored === IN_NINGBO ? SERVER_ENV.get('NINGBOINVOICEDOWNLOADHOST') + new URL(url).pathname : url,
   ])

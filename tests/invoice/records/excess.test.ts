@@ -20,7 +20,7 @@ beforeEach(() => void vi.setSystemTime(new Date(2026, 4, 17, 15)))
 const deletions = () => backend.sentTo('/api/push/send').filter(({ fields }) => fields.apiKey === 'deleteMsgByKeys')
 
 async function openHeld(record: Fields): Promise<Fields> {
-  void (await import('@/invoice/records/openInvoice')).openHeldInvoice(record.fpqqlsh)
+  void (await import('@/invoice/stored/openInvoice')).openHeldInvoice(record.fpqqlsh)
   await arrivesAt('uploadAndCheckDetail')
   await pass(400)
   return record

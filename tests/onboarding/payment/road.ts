@@ -23,7 +23,7 @@ export const COMMIT = '/api/payRegister/commit'
 export const AREAS = '/api/commonData/multiStep/fetchArea'
 export const BRANCHES = '/api/commonData/shengPay/fetchBankBranchInfo'
 
-export const NEW_MERCHANT = '13800000028'
+const NEW_MERCHANT = '13800000028'
 export const APPROVED_MERCHANT = '13800000001'
 export const RETRY = '加载失败，点击重试'
 

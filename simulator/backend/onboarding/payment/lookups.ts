@@ -1,4 +1,4 @@
-import type { Answer, Subject } from '../../backend.ts'
+import type { Answer, Subject } from '../../subject.ts'
 
 type Captions = Record<string, string>
 /** The level below an id; the provinces lie below "all". */

@@ -1,8 +1,8 @@
-import type { Subject } from '../../backend.ts'
 import type { Fields } from '../../fields.ts'
 import { merchantAccount } from '../../merchantData.ts'
 import { statusOf } from '../../serviceStatus.ts'
 import type { Account } from '../../shop.ts'
+import type { Subject } from '../../subject.ts'
 import { savedCategory } from './lookups.ts'
 import { SCHEMAS } from './schemas.ts'
 

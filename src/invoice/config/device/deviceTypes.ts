@@ -1,6 +1,6 @@
+import { BOX, canInvoiceFplx, CLOUD_PRINTER, isIssuable } from '@/invoice/device/deviceTypes'
 import { decodeFplxdm, getFplxdeArr } from '@/invoice/gateway/invoiceDictionary'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
-import { BOX, canInvoiceFplx, CLOUD_PRINTER, isIssuable } from '@/invoice/home/deviceTypes'
 import { isVaziPlat, type Code } from '@/session/user'
 
 /** Type codes come as a list, separated by commas, or run together. */

@@ -1,5 +1,6 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { confirm } from '@/invoice/stored/notices'
 import { invoiceQuota } from '@/merchant/quota'
 import { is3to1 } from '@/merchant/reducedRate'
 import { LocalStore } from '@/platform/LocalStore'
@@ -7,7 +8,6 @@ import { ask, showFailure, type Answer } from '@/services/ask'
 import { MerchantService } from '@/services/MerchantService'
 import { is, isMerchant, isOwnPlatform, user, type Code } from '@/session/user'
 import { NOTICE } from '@/ui/popups'
-import { confirm } from '../flow/notices'
 import type { IssueRequest } from './issueRequest'
 
 // What is asked before an invoice is sent. Each check tells whether to go on.
@@ -22,7 +22,7 @@ const OVER_QUARTER = '20004'
 
 /** Any reply lets the invoice go on; a lost request is told. */
 function wasAnswered(answer: Answer<unknown>): boolean {
-  if (answer.outcome === 'lost') showFailure(answer, NOTICE)
+  if (answer.outcome === 'lost') void showFailure(answer, NOTICE)
   return answer.outcome === 'done' || answer.outcome === 'refused'
 }
 

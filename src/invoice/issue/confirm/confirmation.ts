@@ -1,8 +1,8 @@
 import { shallowReactive } from 'vue'
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import { LocalStore } from '@/platform/LocalStore'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { isRiziUser } from '@/session/user'
-import type { InvoiceForm } from '../form/invoiceForm'
 import type { CodeInvoiceParam } from '../print/ticket'
 import { buildIssueRequest, type IssueRequest } from './issueRequest'
 

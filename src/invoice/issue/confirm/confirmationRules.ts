@@ -1,6 +1,6 @@
 import { returnCode } from '@/invoice/gateway/returnCode'
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { Fields } from '@/services/backend/reply'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { isNBGXUser } from '@/session/user'
 import type { IssueRules } from '../flow/issueJob'
 import { SCENES } from '../print/printOrigin'

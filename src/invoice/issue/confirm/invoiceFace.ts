@@ -1,10 +1,11 @@
+import type { InvoiceForm } from '@/invoice/form/invoiceForm'
+import { flatLines, lineName, toPrice } from '@/invoice/form/lineMath'
 import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
-import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
-import { buyerTaxId, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { GoodsTableRow } from '@/invoice/stored/GoodsTable.vue'
+import { buyerTaxId } from '@/invoice/stored/invoiceRecord'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { toDecimal2 } from '@/ui/amounts'
 import type { Fact } from '@/ui/Facts.vue'
-import type { InvoiceForm } from '../form/invoiceForm'
-import { flatLines, lineName, toPrice } from '../form/lineMath'
 
 const kplxMap: Record<string, string | undefined> = {
   [TYPE.special]: '增 值 税 专 用 发 票',

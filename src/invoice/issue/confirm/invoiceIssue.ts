@@ -1,6 +1,6 @@
 import { storedDevice } from '@/invoice/gateway/storedDevice'
-import { reportInvoiced, reportWhenIssued } from '@/invoice/maintenance/applications/invoicedReports'
-import { hasStatus, STATUS } from '@/invoice/records/invoiceRecord'
+import { reportInvoiced, reportWhenIssued } from '@/invoice/stored/invoicedReports'
+import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
 import { CommonTools } from '@/services/CommonTools'
 import { getMerchantId, isNingboUser, isRiziUser } from '@/session/user'
 import { issueFlow } from '../flow/issueFlow'

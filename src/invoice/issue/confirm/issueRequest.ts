@@ -1,7 +1,7 @@
+import type { InvoiceForm } from '@/invoice/form/invoiceForm'
+import { isRoll, netLines, type IssuedLine } from '@/invoice/form/lineMath'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { is, type Code } from '@/session/user'
-import type { InvoiceForm } from '../form/invoiceForm'
-import { isRoll, netLines, type IssuedLine } from '../form/lineMath'
 import { isSheetInvoice, LINES_PER_SHEET } from '../print/sheets'
 
 /** What the back end gets to issue an invoice: a deep copy of the form with net lines, and the flags of the issue. */

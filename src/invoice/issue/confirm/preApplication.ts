@@ -1,11 +1,11 @@
+import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
-import { hasStatus, STATUS, STATUS_TEXTS } from '@/invoice/records/invoiceRecord'
+import { hasStatus, STATUS, STATUS_TEXTS } from '@/invoice/stored/invoiceRecord'
+import { queryInvoice } from '@/invoice/stored/issueStatus'
+import { notify } from '@/invoice/stored/notices'
 import { isFailure, showFailure } from '@/services/ask'
 import { NOTICE } from '@/ui/popups'
-import { queryInvoice } from '../flow/issueStatus'
-import { notify } from '../flow/notices'
-import type { InvoiceForm } from '../form/invoiceForm'
 
 /** By form, since the user may return to the entry screen between two tries. `unknown`: the answer was lost. */
 const deletions = new WeakMap<InvoiceForm, 'unknown' | 'deleted'>()
@@ -27,7 +27,7 @@ export async function deletePreApplication(form: InvoiceForm, serial: string, lo
 /** Nothing when there's no answer, or when the pre-application has become something else, such as an invoice. */
 async function stateOf(serial: string, loading: string): Promise<'saved' | 'gone' | undefined> {
   const answer = await queryInvoice(serial, loading)
-  if (isFailure(answer)) showFailure(answer, NOTICE)
+  if (isFailure(answer)) void showFailure(answer, NOTICE)
   if (answer.outcome !== 'done') return undefined
   const record = answer.reply
   if (!record || hasStatus(record, STATUS.preApplicationVoided)) return 'gone'

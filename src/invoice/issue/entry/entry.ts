@@ -1,4 +1,4 @@
-import type { InvoiceForm } from '../form/invoiceForm'
+import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import type { EntryParams, Mode } from './mode'
 
 /** One showing of the entry screen: what all its parts work on. */

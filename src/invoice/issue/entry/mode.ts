@@ -1,9 +1,9 @@
+import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isApply, storedDevice } from '@/invoice/gateway/storedDevice'
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { is, isNBGXUser, isNingboUser, isTaxOfficeUser } from '@/session/user'
-import type { InvoiceForm } from '../form/invoiceForm'
 
 /** A record that fills the form. A buyer's application comes in the shape of an invoice. */
 export type SourceRecord = Partial<InvoiceRecord> & Pick<InvoiceForm, 'kvAppId' | 'fpqqlsh_3rd' | 'kvSeq'>
@@ -49,7 +49,7 @@ export function titleOf({ fplxdm, isSelfService, isOil }: Mode): string {
 }
 
 /** Whether a PC prints the invoices of a tax server. */
-export const isHQ = () => !is(storedDevice().devicetype, '1', '2') && !isNingboUser()
+const isHQ = () => !is(storedDevice().devicetype, '1', '2') && !isNingboUser()
 
 export function noticeOf({ fplxdm, isSelfService }: Mode): string {
   if (fplxdm !== TYPE.electronic && (isHQ() || isNBGXUser())) return '此开票需要电脑完成打印'

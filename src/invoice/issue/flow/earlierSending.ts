@@ -1,8 +1,9 @@
-import { hasStatus, isIssued, isUnderWay, STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { hasStatus, isIssued, isUnderWay, STATUS } from '@/invoice/stored/invoiceRecord'
+import { hasResult, isDead, MAYBE_ISSUED, queryInvoice } from '@/invoice/stored/issueStatus'
+import { confirm, notify } from '@/invoice/stored/notices'
 import { isFailure } from '@/services/ask'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import type { IssueJob } from './issueJob'
-import { hasResult, isDead, MAYBE_ISSUED, queryInvoice } from './issueStatus'
-import { confirm, notify } from './notices'
 import type { Sending, Sendings } from './sendings'
 
 /** What a tap does. `follow` goes on with the earlier invoice, from its record if there is one. */

@@ -1,20 +1,28 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService, type IssueReply } from '@/invoice/gateway/InvoiceService'
-import { UNDER_WAY_NOTICE, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
-import { noteSavedReversal } from '@/invoice/records/localReversals'
+import { UNDER_WAY_NOTICE } from '@/invoice/stored/invoiceRecord'
+import {
+  hasResult,
+  isDead,
+  MAYBE_ISSUED,
+  outcomeOf,
+  queryInvoice,
+  type RecordOutcome,
+} from '@/invoice/stored/issueStatus'
+import { noteSavedReversal } from '@/invoice/stored/localReversals'
+import { confirm, notify } from '@/invoice/stored/notices'
 import { deleteMessages } from '@/push/deleteMessages'
 import { always, ask, type Failure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { sessionNumber, thisSession } from '@/session/session'
 import { getMerchantId, is, isMerchant, isOtherMerchant } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
 import { textOf } from '@/ui/text'
 import { delay, once } from '@/ui/waiting'
 import { nextStep } from './earlierSending'
-import type { IssueJob, RecordOutcome } from './issueJob'
+import type { IssueJob } from './issueJob'
 import { issueLog } from './issueLog'
-import { hasResult, isDead, MAYBE_ISSUED, outcomeOf, queryInvoice } from './issueStatus'
-import { confirm, notify } from './notices'
 import { sendingsOf, type Sending, type Sendings } from './sendings'
 
 const POLL_MS = 2000

@@ -1,10 +1,8 @@
 import type { InvoiceRequest, IssueReply } from '@/invoice/gateway/InvoiceService'
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { RecordOutcome } from '@/invoice/stored/issueStatus'
 import type { LogLevel } from '@/services/AliLogSrv'
 import type { Refused } from '@/services/ask'
-
-/** How polling ended with a record. `accepted`: an electronic invoice whose result comes within 24 hours. */
-export type RecordOutcome = 'issued' | 'selfService' | 'saved' | 'accepted' | 'failed'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 
 export type IssueResult =
   | { outcome: RecordOutcome; record: InvoiceRecord; serial: string; reply?: IssueReply }

@@ -1,14 +1,15 @@
 import type { InvoiceRequest } from '@/invoice/gateway/InvoiceService'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { returnCode } from '@/invoice/gateway/returnCode'
-import { STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { STATUS } from '@/invoice/stored/invoiceRecord'
+import { notify, SAVED } from '@/invoice/stored/notices'
 import type { Refused } from '@/services/ask'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { is } from '@/session/user'
 import { showWeixinQRcode } from '../print/cardCode'
 import { printInvoice } from '../print/paperPrint'
 import { issueFlow } from './issueFlow'
 import type { IssueResult, IssueRules } from './issueJob'
-import { notify, SAVED } from './notices'
 import { offerCard, offerPrint, tellIssued, waitsForPrinting } from './offers'
 
 /** Gets the invoice as it is after an attempt to issue it, whether that succeeded or not. */

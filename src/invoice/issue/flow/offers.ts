@@ -1,7 +1,8 @@
 import { returnCode } from '@/invoice/gateway/returnCode'
-import { hasStatus, STATUS, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
+import { confirm, notify } from '@/invoice/stored/notices'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { isSheetInvoice } from '../print/sheets'
-import { confirm, notify } from './notices'
 
 // What the user is told or offered when an invoice has been issued.
 

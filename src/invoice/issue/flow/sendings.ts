@@ -1,10 +1,10 @@
 import type { IssueReply } from '@/invoice/gateway/InvoiceService'
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
-import { noteSavedReversal } from '@/invoice/records/localReversals'
+import { hasResult, isDead } from '@/invoice/stored/issueStatus'
+import { noteSavedReversal } from '@/invoice/stored/localReversals'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { newUnsettled, unsettledRequests, type Unsettled } from '@/session/unsettled'
 import { textOf } from '@/ui/text'
 import type { IssueJob } from './issueJob'
-import { hasResult, isDead } from './issueStatus'
 
 /** An issue request that went out, and whose result the user hasn't seen. `serial` is unknown without a reply. */
 export interface Sending extends Unsettled {

@@ -1,5 +1,5 @@
 import { askTwin, formOf, type TwinReply } from '@/invoice/gateway/askTwin'
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { toDecimal2 } from '@/ui/amounts'
 import { askWith, NOTICE } from '@/ui/popups'
 import { textOf } from '@/ui/text'

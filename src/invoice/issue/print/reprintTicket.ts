@@ -1,10 +1,10 @@
+import { ticketRows } from '@/invoice/form/lineMath'
 import { returnCode } from '@/invoice/gateway/returnCode'
-import type { InvoiceRecord, StoredLine } from '@/invoice/records/invoiceRecord'
 import { bluetoothPrintDevice, queryBluetoothConfig } from '@/services/printer'
+import type { InvoiceRecord, StoredLine } from '@/services/replies/invoices'
 import { go } from '@/ui/navigation'
 import { askConfirm, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { ticketRows } from '../form/lineMath'
 import { printLog } from './printOrigin'
 import { askSelfServiceLink, hasOwnPrinter, merchantName, printCodeInvoice, PRINTING_TICKET } from './ticket'
 

@@ -1,5 +1,5 @@
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
-import { askSimkey, fetchSimkeyInoviceParam } from '@/payment/simkey'
+import { askSimkey, fetchSimkeyInoviceParam } from '@/invoice/simkey/simkey'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { printLog } from './printOrigin'
 
 /** Prints an invoice of a SIM-key device as a receipt. */

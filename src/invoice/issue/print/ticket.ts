@@ -54,6 +54,6 @@ export async function printCodeInvoice(
     loading,
     log: { service: 2, ...log },
   })
-  if (answer.outcome === 'refused') showFailure(answer)
+  if (answer.outcome === 'refused') void showFailure(answer)
   return answer.outcome === 'done' ? (answer.reply.result as 'success' | 'needconnect') : undefined
 }

@@ -1,5 +1,6 @@
-import { checkInvoiceDeviceConfig } from '@/invoice/home/prompts'
-import { withLinesAsText, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import { checkInvoiceDeviceConfig } from '@/invoice/device/prompts'
+import { withLinesAsText } from '@/invoice/stored/invoiceRecord'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { go } from '@/ui/navigation'
 import { askWith } from '@/ui/popups'
 import { once } from '@/ui/waiting'

@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
+import { checkInvoiceConfig } from '@/invoice/device/prompts'
+import { sum } from '@/invoice/form/lineMath'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import type { Element } from '@/invoice/gateway/documents/xml'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
-import { checkInvoiceConfig } from '@/invoice/home/prompts'
-import { shortBuyer } from '@/invoice/records/shownRecord'
+import { shortBuyer } from '@/invoice/stored/shownRecord'
 import type { Answer } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
@@ -16,7 +17,6 @@ import { wholeList } from '@/ui/lists/pagedList'
 import { go, onEnter } from '@/ui/navigation'
 import { NOTICE, showAlert } from '@/ui/popups'
 import { textOf } from '@/ui/text'
-import { sum } from '../form/lineMath'
 
 function listedSheet(group: Element) {
   const text = (field: string) => textOf(group[field]).trim()

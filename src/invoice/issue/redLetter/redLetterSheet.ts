@@ -1,9 +1,10 @@
-import { buyerTaxId, linesOf, namesOf, type InvoiceRecord } from '@/invoice/records/invoiceRecord'
+import type { Amount, InvoiceLine } from '@/invoice/form/invoiceForm'
+import { minus } from '@/invoice/form/lineMath'
+import { sheetLines } from '@/invoice/form/storedLines'
+import { buyerTaxId, linesOf, namesOf } from '@/invoice/stored/invoiceRecord'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { seller } from '@/session/user'
 import { formatDate } from '@/ui/dates'
-import type { Amount, InvoiceLine } from '../form/invoiceForm'
-import { minus } from '../form/lineMath'
-import { sheetLines } from '../form/storedLines'
 
 /** A red-letter information sheet: the tax office's consent to reverse an invoice. */
 export type RedLetterSheet = {

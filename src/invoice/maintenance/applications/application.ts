@@ -1,30 +1,8 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { REFINED_OIL } from '@/invoice/gateway/invoiceTypes'
-import type { IssuedLine } from '@/invoice/issue/form/lineMath'
-import { shortBuyer } from '@/invoice/records/shownRecord'
-import type { Code } from '@/session/user'
+import { shortBuyer } from '@/invoice/stored/shownRecord'
+import type { BuyerInvoiceRequest } from '@/services/replies/invoices'
 import type { Fact } from '@/ui/Facts.vue'
-
-/** A buyer's application for an invoice, as the merchant centre lists it. */
-export interface BuyerInvoiceRequest {
-  seq: Code
-  applyWay?: Code
-  fplxdm?: string
-  /** "08" refined oil. */
-  tspz?: string
-  ghdwmc?: string
-  ghdwsbh?: string
-  ghdwdzdh?: string
-  ghdwyhzh?: string
-  /** Net of tax, like the lines of an issued invoice. */
-  goods_info?: IssuedLine[]
-  totalJe?: Code
-  totalSe?: Code
-  bz?: string
-  /** The buyer's mobile number and mailbox. */
-  sprsjh?: string
-  spryx?: string
-}
 
 /** The same, ready to show and to invoice. The type is empty where the merchant can't issue it. */
 export type Application = BuyerInvoiceRequest & { fplxdm: string; fplxdmStr: string; sprsjh: string }

@@ -1,8 +1,8 @@
 import { storedIssuerInfo } from '@/invoice/config/issuerNames'
 import { hasStoredDevice } from '@/invoice/gateway/configuredDevice'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { kvAppId } from '@/platform/configuration'
 import { CommonTools } from '@/services/CommonTools'
-import { kvAppId } from '@/services/configuration'
 import { seller, type Code } from '@/session/user'
 import type { Application } from './application'
 

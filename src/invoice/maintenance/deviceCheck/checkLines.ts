@@ -1,7 +1,7 @@
+import type { CheckInfo } from '@/invoice/device/checkInfo'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isHX, isNBGXUser, isVaziPlat } from '@/session/user'
 import { go } from '@/ui/navigation'
-import type { CheckInfo } from './checkInfo'
 
 /** A text, with a link and more text behind it where the app can help. */
 interface Advice {

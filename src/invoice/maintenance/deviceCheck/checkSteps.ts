@@ -1,3 +1,4 @@
+import { askCanInvoice, meansOffline, type CheckInfo } from '@/invoice/device/checkInfo'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askTwin, formOf } from '@/invoice/gateway/askTwin'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
@@ -7,7 +8,6 @@ import { required } from '@/services/backend/reply'
 import { thisSession } from '@/session/session'
 import { is, isHX, isNBGXUser, isVaziPlat } from '@/session/user'
 import { textOf } from '@/ui/text'
-import { askCanInvoice, meansOffline, type CheckInfo } from './checkInfo'
 
 const LOG = { scene: 'controllers', level: 5 } as const
 

@@ -1,10 +1,10 @@
 import { computed, shallowRef } from 'vue'
+import { hasCheckInfo, storeCheckInfo, storedCheckInfo, type CheckInfo } from '@/invoice/device/checkInfo'
 import { isStoredDevice, storedDevice } from '@/invoice/gateway/storedDevice'
 import { thisSession } from '@/session/session'
 import { withLoading } from '@/ui/overlay'
 import { showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { hasCheckInfo, storeCheckInfo, storedCheckInfo, type CheckInfo } from './checkInfo'
 import { checkLines } from './checkLines'
 import { runCheck } from './checkSteps'
 

@@ -1,8 +1,8 @@
 import { takePicture } from '@/platform/camera'
+import { SERVER_ENV } from '@/platform/configuration'
 import { ask } from '@/services/ask'
 import { isDone, type Fields, type ServerReply } from '@/services/backend/reply'
 import { CommonTools } from '@/services/CommonTools'
-import { SERVER_ENV } from '@/services/configuration'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { thisSession } from '@/session/session'
 import { getMerchantId, is, type Code } from '@/session/user'
@@ -23,7 +23,7 @@ export async function takePhoto2(fpqqlsh: Code): Promise<void> {
   if (picture && sameSession()) await save(picture, fpqqlsh)
 }
 
-export async function save(picture: string, fpqqlsh: Code): Promise<void> {
+async function save(picture: string, fpqqlsh: Code): Promise<void> {
   const sameSession = thisSession()
   const address = `${SERVER_ENV.get('HOST2')}/api/posPlat/images`
   const reply = await withLoading('图片正在上传，请稍候...', () =>
@@ -32,7 +32,7 @@ export async function save(picture: string, fpqqlsh: Code): Promise<void> {
   if (reply && sameSession()) await upLoadImgSuccess(reply, fpqqlsh)
 }
 
-export async function upLoadImgSuccess(reply: ServerReply<Fields>, fpqqlsh: Code): Promise<void> {
+async function upLoadImgSuccess(reply: ServerReply<Fields>, fpqqlsh: Code): Promise<void> {
   if (!isDone(reply) || !reply.imgUrl) return void showAlert('上传失败,请稍候重试')
   const isNew = is(fpqqlsh, NEW_APPLICATION)
   const which = isNew ? { status: ATTACHMENT_UPLOADED } : { fpqqlsh }

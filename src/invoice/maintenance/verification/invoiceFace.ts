@@ -1,4 +1,4 @@
-import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
+import type { GoodsTableRow } from '@/invoice/stored/GoodsTable.vue'
 import { asList } from '@/services/backend/asList'
 import { parseFloat, toDecimal2 } from '@/ui/amounts'
 import type { Fact } from '@/ui/Facts.vue'
@@ -15,7 +15,7 @@ export interface LineTable {
 
 const [ROLL, TOLL] = ['11', '14']
 
-export const isShowSPBMList = (kind: string) => ['01', '04', ROLL, '10'].includes(kind)
+const isShowSPBMList = (kind: string) => ['01', '04', ROLL, '10'].includes(kind)
 
 function factsOf(invoice: VerifiedInvoice, labels: Record<string, string>): Fact[] {
   const textIn = (field: string) => textOf(invoice[field]).trim()

@@ -1,12 +1,13 @@
+import { isUnderWay } from '@/invoice/stored/invoiceRecord'
+import { chooseInvoice } from '@/invoice/stored/openInvoice'
+import { statusText, typeText } from '@/invoice/stored/shownRecord'
 import { copyOrderNumer } from '@/platform/copyOrderNumer'
 import { asList } from '@/services/backend/asList'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { checkEmployeeJurisdiction2 } from '@/session/user'
 import type { Fact } from '@/ui/Facts.vue'
 import { go } from '@/ui/navigation'
 import { once } from '@/ui/waiting'
-import { isUnderWay, type InvoiceRecord } from '../invoiceRecord'
-import { chooseInvoice } from '../openInvoice'
-import { statusText, typeText } from '../shownRecord'
 
 const queryParentInvoiceDetail = ({ yfphm, yfpdm }: InvoiceRecord) =>
   go('invoiceDetailsView', { fpqqlsh: '', fphm: yfphm, fpdm: yfpdm })

@@ -1,5 +1,4 @@
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
-import { is, type Code } from '@/session/user'
 import {
   hasStatus,
   isElectronic,
@@ -8,8 +7,9 @@ import {
   isRepaired,
   isSimkey,
   STATUS,
-  type InvoiceRecord,
-} from '../invoiceRecord'
+} from '@/invoice/stored/invoiceRecord'
+import type { InvoiceRecord } from '@/services/replies/invoices'
+import { is, type Code } from '@/session/user'
 
 /** The footer's buttons with their captions, in their order. */
 export const BUTTONS = {

@@ -1,7 +1,8 @@
-import { checkInvoiceDeviceConfig } from '@/invoice/home/prompts'
-import { askSimkey, fetchSimkeyInoviceParam } from '@/payment/simkey'
-import { isNegative, type InvoiceRecord } from '../invoiceRecord'
-import { reverseInvoice } from '../reverseInvoice'
+import { checkInvoiceDeviceConfig } from '@/invoice/device/prompts'
+import { askSimkey, fetchSimkeyInoviceParam } from '@/invoice/simkey/simkey'
+import { isNegative } from '@/invoice/stored/invoiceRecord'
+import { reverseInvoice } from '@/invoice/stored/reverseInvoice'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { detailLog } from './scene'
 
 const reverseOnSimkey = (record: InvoiceRecord) =>

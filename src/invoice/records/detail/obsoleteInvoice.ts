@@ -1,14 +1,15 @@
 import { issuerNames } from '@/invoice/config/issuerNames'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { hasStatus, MAYBE_VOIDED, STATUS } from '@/invoice/stored/invoiceRecord'
 import { ask, showFailure } from '@/services/ask'
 import { isZero } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { isVaziPlat } from '@/session/user'
 import { toDecimal2 } from '@/ui/amounts'
 import { askConfirm, showAlert, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { hasStatus, MAYBE_VOIDED, STATUS, type InvoiceRecord } from '../invoiceRecord'
 import { detailLog } from './scene'
 
 function sendVoid({ zflx, fphm, zfr, jsbh, fplxdm, fpdm, je, se }: InvoiceRecord) {

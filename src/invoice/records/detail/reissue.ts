@@ -1,15 +1,16 @@
+import { checkInvoiceDeviceConfig } from '@/invoice/device/prompts'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
-import { checkInvoiceDeviceConfig } from '@/invoice/home/prompts'
 import { reissueInvoice } from '@/invoice/issue/flow/issueRecord'
 import { LINES_PER_SHEET } from '@/invoice/issue/print/sheets'
+import { buyerTaxId, linesOf } from '@/invoice/stored/invoiceRecord'
+import { kindOf } from '@/invoice/stored/openInvoice'
 import { LocalStore } from '@/platform/LocalStore'
 import { CommonTools } from '@/services/CommonTools'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { getMerchantId, is, seller, type Code } from '@/session/user'
 import { askConfirm } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { buyerTaxId, linesOf, type InvoiceRecord } from '../invoiceRecord'
-import { kindOf } from '../openInvoice'
 
 /** The record's own flag holds, also the text "0". */
 function listFlag(record: InvoiceRecord, devicetype: Code | undefined): Code {

@@ -1,6 +1,6 @@
 import type { Log } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
-import type { InvoiceRecord } from '../invoiceRecord'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 
 export const SCENE = 'invoiceDetailsViewCtrl'
 

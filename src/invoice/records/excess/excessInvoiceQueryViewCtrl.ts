@@ -1,13 +1,14 @@
 import { computed, shallowRef } from 'vue'
+import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
+import { openHeldInvoice } from '@/invoice/stored/openInvoice'
 import { boundsOf, daysOf } from '@/reportList/period'
 import { PAGE_SIZE } from '@/reportList/reportList'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import type { Fact } from '@/ui/Facts.vue'
 import { pagedList } from '@/ui/lists/pagedList'
 import { onEnter } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
-import { hasStatus, STATUS, type InvoiceRecord } from '../invoiceRecord'
 import { fetchInvoices } from '../list/invoicePages'
-import { openHeldInvoice } from '../openInvoice'
 
 const THIS_MONTH = 2
 

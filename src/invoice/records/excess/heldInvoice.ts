@@ -1,7 +1,5 @@
+import { shownHeldLine } from '@/invoice/form/lineMath'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
-import { shownHeldLine } from '@/invoice/issue/form/lineMath'
-import { LocalStore } from '@/platform/LocalStore'
-import type { Fact } from '@/ui/Facts.vue'
 import {
   buyerTaxId,
   hasStatus,
@@ -11,9 +9,11 @@ import {
   linesOf,
   readLines,
   STATUS,
-  type InvoiceRecord,
-} from '../invoiceRecord'
-import { statusText, typeText } from '../shownRecord'
+} from '@/invoice/stored/invoiceRecord'
+import { statusText, typeText } from '@/invoice/stored/shownRecord'
+import { LocalStore } from '@/platform/LocalStore'
+import type { InvoiceRecord } from '@/services/replies/invoices'
+import type { Fact } from '@/ui/Facts.vue'
 
 const TITLES: Record<string, string | undefined> = {
   [TYPE.roll]: '增值税普通发票(卷式票)',

@@ -1,15 +1,16 @@
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { returnCode } from '@/invoice/gateway/returnCode'
+import { asVoided, hasStatus, lacksStatus, MAYBE_VOIDED, recordIn, STATUS } from '@/invoice/stored/invoiceRecord'
 import { deleteMessages } from '@/push/deleteMessages'
 import { ask, isFailure, showFailure, type Log } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { getMerchantId } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
 import { NOTICE, showAlert, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { asVoided, hasStatus, lacksStatus, MAYBE_VOIDED, recordIn, STATUS, type InvoiceRecord } from '../invoiceRecord'
 
 /** Gets the invoice as it is now. */
 type Show = (record: InvoiceRecord) => void
@@ -46,7 +47,7 @@ export const invoiceOperate = once(
       if (answer.outcome === 'dropped') return
       if (answer.outcome === 'done') void deleteMessages({ keys: record.fpqqlsh })
       await goInvoiceDetail(record, show, { alerts: answer.outcome === 'done' })
-      if (isFailure(answer)) showFailure(answer, NOTICE)
+      if (isFailure(answer)) void showFailure(answer, NOTICE)
     }),
   ({ fpqqlsh }) => `decide ${fpqqlsh}`,
 )

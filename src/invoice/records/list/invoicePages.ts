@@ -3,8 +3,8 @@ import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import type { Fields } from '@/services/backend/reply'
 import { StatisticReport } from '@/services/operations/StatisticReport'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { getMerchantId } from '@/session/user'
-import type { InvoiceRecord } from '../invoiceRecord'
 
 export type InvoiceQuery = ReportQuery<'fplxdm' | 'status'>
 

@@ -1,5 +1,5 @@
+import { Province_Email_Mapper } from '@/platform/configuration'
 import type { Fields } from '@/services/backend/reply'
-import { Province_Email_Mapper } from '@/services/configuration'
 import { MOBILE_NUMBER } from '@/ui/forms/patterns'
 import { textOf } from '@/ui/text'
 import { mustBeFilled, type Check } from '../form/checks'

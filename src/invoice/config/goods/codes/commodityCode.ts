@@ -1,26 +1,5 @@
+import type { CommodityCodeItem } from '@/services/replies/invoices'
 import type { Fact } from '@/ui/Facts.vue'
-
-type Field =
-  | 'SPMC'
-  | 'SPBMJC'
-  | 'ZZSSL'
-  | 'HZX'
-  | 'KYZT'
-  | 'SM'
-  | 'GJZ'
-  | 'ZZSTSGL'
-  | 'ZZSZCYJ'
-  | 'XFSGL'
-  | 'XFSZCYJ'
-  | 'TJJBM'
-  | 'HGJCKSPPM'
-  | 'GXSJ'
-  | 'BB'
-  | 'QYSJ'
-  | 'GDQJZSJ'
-
-/** An entry of the national tax classification. `HZX` is "Y" for one with sub-codes and "N" for a leaf. */
-export type CommodityCodeItem = { SPBM: string } & Partial<Record<Field, string>>
 
 const yesOrNo = (flag?: string) => (flag === 'Y' ? '是' : '否')
 

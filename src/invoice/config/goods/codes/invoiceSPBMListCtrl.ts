@@ -5,6 +5,7 @@ import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { EventReport } from '@/services/operations/EventReport'
+import type { CommodityCodeItem } from '@/services/replies/invoices'
 import { seller } from '@/session/user'
 import { showDialog } from '@/ui/dialogs'
 import { wholeList } from '@/ui/lists/pagedList'
@@ -12,7 +13,6 @@ import { back, go, onEnter } from '@/ui/navigation'
 import { holdLoading } from '@/ui/overlay'
 import { NOTICE } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
-import type { CommodityCodeItem } from './commodityCode'
 
 const fetchChildren = (pid: string, wanted: () => boolean) =>
   askBackEnd(InvoiceService.getCommodityCode, pid, {

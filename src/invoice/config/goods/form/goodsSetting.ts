@@ -1,7 +1,7 @@
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import type { GoodsSetting } from '@/invoice/gateway/InvoiceService'
 import type { Fields } from '@/services/backend/reply'
-import type { CommodityCodeItem } from '../codes/commodityCode'
+import type { CommodityCodeItem } from '@/services/replies/invoices'
 import { fullCode, type GoodsRecord } from '../goods'
 import { codeRates, writtenRate } from '../rates'
 

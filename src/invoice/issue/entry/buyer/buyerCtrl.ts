@@ -1,8 +1,9 @@
 import { computed, onUnmounted, ref, shallowRef } from 'vue'
+import { isRoll } from '@/invoice/form/lineMath'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
-import { buyerTaxId, isElectronic } from '@/invoice/records/invoiceRecord'
+import { buyerTaxId, isElectronic } from '@/invoice/stored/invoiceRecord'
 import { scan } from '@/platform/scanner'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { isFailure, showFailure } from '@/services/ask'
@@ -12,7 +13,6 @@ import { is } from '@/session/user'
 import { NOTICE } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'
-import { isRoll } from '../../form/lineMath'
 import type { Entry } from '../entry'
 import { changeBuyer, completeBuyer, isSameBuyer, rememberBuyerDetails, type Buyer } from './buyerDetails'
 
@@ -54,7 +54,7 @@ export function buyerCtrl({ form, mode, isShown }: Entry) {
       done: ({ CODE }) => is(CODE, '200'),
       log: { title: '购货单位名称搜索失败', scene: mode.scene, refer: { ghdwmc }, level: 5, only: 'lost' },
     })
-    if (answer.outcome === 'lost') showFailure(answer, NOTICE)
+    if (answer.outcome === 'lost') void showFailure(answer, NOTICE)
     if (answer.outcome === 'done')
       enterprises.value = asList(answer.reply.ENTERPRISES).map((it) => buyerOf(it.ENTNAME, it.CREDITCODE))
   }

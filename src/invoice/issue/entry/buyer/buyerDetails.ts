@@ -1,3 +1,4 @@
+import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 // The buyer's address, bank and contact: where they are looked up, and whose they are.
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askDevice } from '@/invoice/gateway/askDevice'
@@ -6,7 +7,6 @@ import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { asList } from '@/services/backend/asList'
 import { isNingboUser } from '@/session/user'
 import { textOf } from '@/ui/text'
-import type { InvoiceForm } from '../../form/invoiceForm'
 
 export type Buyer = Pick<InvoiceForm, 'ghdwmc' | 'ghdwsbh'>
 type Details = Pick<InvoiceForm, 'ghdwdzdh' | 'ghdwyhzh'>

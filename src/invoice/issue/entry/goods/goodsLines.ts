@@ -1,8 +1,8 @@
 import { fullCode, type GoodsRecord } from '@/invoice/config/goods/goods'
+import type { Amount, InvoiceLine } from '@/invoice/form/invoiceForm'
+import { amountOf, isEmpty, taxOf, toPrice, withTax } from '@/invoice/form/lineMath'
 // Turns goods of the device into lines of the form.
 import { toDecimal2, toDecimal6 } from '@/ui/amounts'
-import type { Amount, InvoiceLine } from '../../form/invoiceForm'
-import { amountOf, isEmpty, taxOf, toPrice, withTax } from '../../form/lineMath'
 import { withDiscount } from '../lines/formLines'
 
 export const withReducedRate = (goods: GoodsRecord[]) =>

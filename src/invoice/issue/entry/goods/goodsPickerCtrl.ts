@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import type { GoodsRecord } from '@/invoice/config/goods/goods'
-import { lineName, toPercent } from '../../form/lineMath'
+import { lineName, toPercent } from '@/invoice/form/lineMath'
 import { pickerPrice } from './goodsLines'
 
 const PAGE_SIZE = 40

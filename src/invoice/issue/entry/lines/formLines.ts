@@ -1,5 +1,5 @@
-import type { InvoiceForm, InvoiceLine } from '../../form/invoiceForm'
-import { discountOf, totals } from '../../form/lineMath'
+import type { InvoiceForm, InvoiceLine } from '@/invoice/form/invoiceForm'
+import { discountOf, totals } from '@/invoice/form/lineMath'
 import type { Mode } from '../mode'
 
 export const OIL_UNITS = ['升', '吨']

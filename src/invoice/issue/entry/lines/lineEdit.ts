@@ -1,7 +1,7 @@
+import { isNegativeForm, type Amount, type InvoiceForm, type InvoiceLine } from '@/invoice/form/invoiceForm'
+import { amountOf, minus, taxOf, toPrice, unitOf } from '@/invoice/form/lineMath'
 // The arithmetic of the line editor.
 import { toDecimal2 } from '@/ui/amounts'
-import { isNegativeForm, type Amount, type InvoiceForm, type InvoiceLine } from '../../form/invoiceForm'
-import { amountOf, minus, taxOf, toPrice, unitOf } from '../../form/lineMath'
 import { withDiscount } from './formLines'
 
 /** What stands in the editor's fields. A negative line is edited without its signs. */

@@ -1,6 +1,6 @@
+import type { InvoiceLine } from '@/invoice/form/invoiceForm'
+import { lineName, toPercent, toPrice } from '@/invoice/form/lineMath'
 import { toDecimal2, toDecimal6 } from '@/ui/amounts'
-import type { InvoiceLine } from '../../form/invoiceForm'
-import { lineName, toPercent, toPrice } from '../../form/lineMath'
 
 /** The texts of a line's row. A net price is always written with 6 decimals. */
 export function rowOf(line: InvoiceLine, fplxdm: string, net = false) {

@@ -1,4 +1,5 @@
 import { eachOnce, ZERO_RATE } from '@/invoice/config/goods/rates'
+import { isNegativeForm, type InvoiceLine } from '@/invoice/form/invoiceForm'
 import { askTwin, type TwinOptions } from '@/invoice/gateway/askTwin'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { LocalStore } from '@/platform/LocalStore'
@@ -7,7 +8,6 @@ import { newInvoicePlat } from '@/session/user'
 // The tax rates that the line editor offers.
 import { compactDate } from '@/ui/dates'
 import { textOf } from '@/ui/text'
-import { isNegativeForm, type InvoiceLine } from '../../form/invoiceForm'
 import type { Entry } from '../entry'
 
 const today = () => compactDate(new Date())

@@ -102,3 +102,10 @@ export type InvoiceLimits = Record<
   `max${'Common' | 'Roll' | 'E'}Invoice${'Month' | 'Day'}` | 'maxTotalInvoiceMonth',
   Code
 >
+
+/** Who sets up tax devices in the merchant's province. */
+export interface QDcontacts {
+  name: string
+  landline?: string | null
+  tel?: string | null
+}

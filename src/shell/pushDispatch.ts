@@ -1,25 +1,25 @@
 import { goInvoiceCB, messageCenter } from '@/guards/guardedScreens'
+import { device, SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { platform } from '@/platform/native'
 import type { StoredKey } from '@/platform/storedKeys'
-import { device, SERVER_ENV } from '@/services/configuration'
-import { hiddenCashierModalModal } from '@/state/cashier'
-import { doRefreshMsg } from '@/state/messageCenter'
-import { unread } from '@/state/unread'
-import { go, screens } from '@/ui/navigation'
-import { askConfirm, showAlert } from '@/ui/popups'
-import { showAuthConfirmComModal, showAuthConfirmModal } from './authRequests'
-import { upMsg, type CardKind } from './cardOrder'
+import { showAuthConfirmComModal, showAuthConfirmModal } from '@/push/authRequests'
+import { upMsg, type CardKind } from '@/push/cardOrder'
 import {
   getInvoiceLimitExceedMsg,
   getNewOrderMsg,
   getSysV2Msg,
   getTransCompleteMsg,
   getVovudOruSystemMsg,
-} from './fetchers'
-import { showPromote } from './promotion'
-import { debugLog, type PushEvent, type PushNotification } from './sdk'
-import { checkMessageTimeInterval } from './throttle'
+} from '@/push/fetchers'
+import { showPromote } from '@/push/promotion'
+import { debugLog, quietly, sdk, type PushEvent, type PushNotification } from '@/push/sdk'
+import { checkMessageTimeInterval } from '@/push/throttle'
+import { hiddenCashierModalModal } from '@/state/cashier'
+import { doRefreshMsg } from '@/state/messageCenter'
+import { unread } from '@/state/unread'
+import { go, screens } from '@/ui/navigation'
+import { askConfirm, showAlert } from '@/ui/popups'
 
 /** A message as its rows see it. */
 export interface PushMessage {
@@ -142,7 +142,7 @@ const guarded =
     }
   }
 
-export const onReceiveMessage = guarded(({ title, content, extras }: PushEvent) => {
+const onReceiveMessage = guarded(({ title, content, extras }: PushEvent) => {
   const message: PushMessage = {
     message: content,
     title: platform() === 'IOS' ? title : '温馨提示',
@@ -155,12 +155,18 @@ export const onReceiveMessage = guarded(({ title, content, extras }: PushEvent) 
 })
 
 /** The notification of a voided invoice leads to it; the others only open the app. */
-export const onOpenNotification = guarded(({ content }: PushNotification) => {
+const onOpenNotification = guarded(({ content }: PushNotification) => {
   if (!content.includes('预开票作废')) return
   const [, fpqqlsh] = /发票(.*?)的开票状态/s.exec(content) ?? []
   if (fpqqlsh) void go('invoiceDetailsView', { fpqqlsh })
 })
 
-export const onReceiveNotification = guarded(({ title, content }: PushNotification) =>
+const onReceiveNotification = guarded(({ title, content }: PushNotification) =>
   debugLog(platform() === 'IOS' ? content : `${title} ${content}`),
 )
+
+export function listenToMessages(): void {
+  void quietly(sdk.addListener('notificationOpened', onOpenNotification))
+  void quietly(sdk.addListener('notificationReceived', onReceiveNotification))
+  void quietly(sdk.addListener('messageReceived', onReceiveMessage))
+}

@@ -1,15 +1,7 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
-import {
-  hasStatus,
-  isElectronic,
-  isIssued,
-  lacksStatus,
-  recordIn,
-  STATUS,
-  type InvoiceRecord,
-} from '@/invoice/records/invoiceRecord'
-import type { RecordOutcome } from './issueJob'
+import type { InvoiceRecord } from '@/services/replies/invoices'
+import { hasStatus, isElectronic, isIssued, lacksStatus, recordIn, STATUS } from './invoiceRecord'
 
 export const MAYBE_ISSUED = '网络请求失败，发票可能已开具，请先在“发票查询”中核对'
 
@@ -40,3 +32,6 @@ export function outcomeOf(record: InvoiceRecord, fplxdm: string, selfService: bo
   if (hasStatus(record, STATUS.selfServiceWaiting) && selfService) return 'selfService'
   return hasStatus(record, STATUS.accepted) && isElectronic({ fplxdm }) ? 'accepted' : 'failed'
 }
+
+/** How polling ended with a record. `accepted`: an electronic invoice whose result comes within 24 hours. */
+export type RecordOutcome = 'issued' | 'selfService' | 'saved' | 'accepted' | 'failed'

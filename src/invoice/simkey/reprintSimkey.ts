@@ -5,7 +5,7 @@ import { once } from '@/ui/waiting'
 
 const offerReprint = once(async () => {
   if (!(await askConfirm('存在尚未打印的发票，是否继续打印？', { personal: true }))) return
-  const simkey = await import('@/payment/simkey').catch((error) => reportLoadFailure('simkey', error))
+  const simkey = await import('./simkey').catch((error) => reportLoadFailure('simkey', error))
   void simkey?.reprintSimkeyInvoice()
 })
 

@@ -1,6 +1,6 @@
-import type { InvoiceRecord } from '@/invoice/records/invoiceRecord'
 import type { Code } from '@/session/user'
 import type { Given, Named } from '../backend/reply'
+import type { InvoiceRecord } from './invoices'
 
 /** The copy of an application for invoice stock that the tax office has accepted. */
 export type ApplicationCopy = Named<'jsbh fplxdm fpzldm slsj jbrxm zjlx zjhm slfs slsl slsm'> &

@@ -1,10 +1,11 @@
 import { REFINED_OIL } from '@/invoice/gateway/invoiceTypes'
 import { ask, type AskOptions } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { go } from '@/ui/navigation'
 import { chooseAction, NOTICE, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { recordIn, type InvoiceRecord } from './invoiceRecord'
+import { recordIn } from './invoiceRecord'
 
 /** Opens the detail on a record that is at hand, without a request. */
 export const openInvoiceRecord = (record: InvoiceRecord) => go('invoiceDetailsView', { fpqqlsh: '', record })

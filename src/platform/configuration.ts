@@ -1,8 +1,8 @@
 import settings from 'virtual:settings'
 import { reactive } from 'vue'
-import { LocalStore } from '@/platform/LocalStore'
-import { platform } from '@/platform/native'
-import type { StoredKey } from '@/platform/storedKeys'
+import { LocalStore } from './LocalStore'
+import { platform } from './native'
+import type { StoredKey } from './storedKeys'
 
 const { edition: editionName, servers, ...given } = settings
 const testing = servers === 'test'

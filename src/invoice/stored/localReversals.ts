@@ -1,11 +1,12 @@
-// Reversals that this phone knows of, and that the original's record may not show yet. They outlive a logout and a restart.
 import { shallowRef, triggerRef } from 'vue'
 import { asList } from '@/services/backend/asList'
 import type { Given } from '@/services/backend/reply'
+// Reversals that this phone knows of, and that the original's record may not show yet. They outlive a logout and a restart.
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { ownRecord } from '@/session/ownRecord'
 import { centsOf } from '@/ui/amounts'
 import { textOf } from '@/ui/text'
-import { hasStatus, STATUS, type InvoiceRecord } from './invoiceRecord'
+import { hasStatus, STATUS } from './invoiceRecord'
 
 /** A negative invoice that is saved as a pre-application. It lowers the original's `syfpje` only once it is issued. */
 interface SavedReversal {

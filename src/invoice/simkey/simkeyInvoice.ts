@@ -1,8 +1,8 @@
-import { askSimkey, isOnlyTransInvoice, simkeyParam } from '@/payment/simkey'
 import { CommonTools } from '@/services/CommonTools'
 import type { Code } from '@/session/user'
 import { askText } from '@/ui/popups'
 import { once } from '@/ui/waiting'
+import { askSimkey, isOnlyTransInvoice, simkeyParam } from './simkey'
 
 /** The payment that the invoice home was opened for, if any. */
 interface Payment {

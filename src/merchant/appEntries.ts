@@ -1,28 +1,13 @@
 import { computed, shallowRef } from 'vue'
+import { device } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
-import { device } from '@/services/configuration'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
+import type { AppEntry } from '@/services/replies/merchant'
 import { onNewSession } from '@/session/session'
 import { is, type Code } from '@/session/user'
-
-/** A home page entry as the back end sends it. */
-export interface AppEntry {
-  entryId: Code
-  name: string
-  icon: string
-  /** What a tap opens; its first five characters tell how. */
-  link: string
-  visible: Code
-  /** Can't be hidden. */
-  isFixed: Code
-  /** Left out in simplified mode, whatever its name says. */
-  simpleSupport: Code
-  pageTitle: string
-  channelID: Code
-}
 
 const sent = shallowRef<AppEntry[]>([])
 

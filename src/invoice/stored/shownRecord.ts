@@ -1,10 +1,11 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
-import type { GoodsTableRow } from '@/invoice/GoodsTable.vue'
+import type { InvoiceRecord, StoredLine } from '@/services/replies/invoices'
 import { is, type Code } from '@/session/user'
 import type { Tone } from '@/ui/AmountSummary.vue'
 import type { Fact } from '@/ui/Facts.vue'
-import { buyerTaxId, hasStatus, isIssued, STATUS, type InvoiceRecord, type StoredLine } from './invoiceRecord'
+import type { GoodsTableRow } from './GoodsTable.vue'
+import { buyerTaxId, hasStatus, isIssued, STATUS } from './invoiceRecord'
 
 const SHORT_TYPES: Record<string, string | undefined> = {
   [TYPE.ordinary]: '平推普票',

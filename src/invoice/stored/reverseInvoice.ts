@@ -1,11 +1,12 @@
-import { isDead, queryInvoice } from '@/invoice/issue/flow/issueStatus'
-import { confirm } from '@/invoice/issue/flow/notices'
-import { openEntry } from '@/invoice/issue/form/openEntry'
-import type { SimkeyOutcome } from '@/payment/simkey'
+import { openEntry } from '@/invoice/form/openEntry'
+import type { SimkeyOutcome } from '@/invoice/simkey/simkey'
+import type { InvoiceRecord } from '@/services/replies/invoices'
 import { showAlert } from '@/ui/popups'
 import { isRunning, once } from '@/ui/waiting'
-import { canBeReversed, isSimkey, withLinesAsText, type InvoiceRecord } from './invoiceRecord'
+import { canBeReversed, isSimkey, withLinesAsText } from './invoiceRecord'
+import { isDead, queryInvoice } from './issueStatus'
 import { noteReversedOnSimkey, savedReversalsOf, wasReversedOnSimkey } from './localReversals'
+import { confirm } from './notices'
 import { kindOf } from './openInvoice'
 
 /** What differs between the screens that reverse an invoice. */

@@ -1,5 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-import { getAppEntryList } from '@/homeEntries/entries'
+import { getAppEntryList } from '@/merchant/appEntries'
 import { LocalStore } from '@/platform/LocalStore'
 import { getInvoiceLimitExceedMsg, getNewOrderMsg, getTransCompleteMsg, getVovudOruSystemMsg } from '@/push/fetchers'
 import { ask } from '@/services/ask'

@@ -1,12 +1,12 @@
-import { refreshStatistic } from '@/home/statistic'
+import { refreshStatistic } from '@/homeFigures/statistic'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
 import { showFailure, type Log } from '@/services/ask'
 import { askNative, type NativeResult } from '@/services/askNative'
 import { asList } from '@/services/backend/asList'
 import { isCode } from '@/services/backend/reply'
-import { SERVER_ENV } from '@/services/configuration'
 import { thisSession } from '@/session/session'
 import { newUnsettled, unsettledRequests } from '@/session/unsettled'
 import { getMerchantId, is, user, type Code } from '@/session/user'
@@ -117,7 +117,7 @@ async function callDevice(
     },
     log: log && { service: 2, ...log },
   })
-  if (answer.outcome === 'refused') showFailure(answer)
+  if (answer.outcome === 'refused') void showFailure(answer)
   if (answer.outcome === 'lost' && issues) void showAlert(MAYBE_ISSUED)
   const outcome = answer.outcome === 'done' ? (answer.reply.result as SimkeyOutcome) : answer.outcome
   if (outcome === 'success' && printsLater) pendingPrint.printSimekyInvoiceAgain = false

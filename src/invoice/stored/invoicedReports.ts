@@ -1,10 +1,10 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
-import { hasResult, isDead } from '@/invoice/issue/flow/issueStatus'
-import { recordIn } from '@/invoice/records/invoiceRecord'
 import { always } from '@/services/ask'
 import { ownRecord } from '@/session/ownRecord'
 import { getMerchantId, isOtherMerchant, type Code } from '@/session/user'
+import { recordIn } from './invoiceRecord'
+import { hasResult, isDead } from './issueStatus'
 
 /** Tells the merchant centre which invoice settled a buyer's application. */
 interface InvoicedReport {

@@ -1,9 +1,9 @@
-import { getAppEntryList } from '@/homeEntries/entries'
+import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { ask } from '@/services/ask'
 import { request } from '@/services/backend/RequestSrvData'
-import { SERVER_ENV } from '@/services/configuration'
 import { isOwnPlatform, user, type Code } from '@/session/user'
+import { getAppEntryList } from './appEntries'
 
 /** What became of the last sign-on. The mall's pages are opened with the token. */
 interface CrispelStore {

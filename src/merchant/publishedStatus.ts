@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { getServiceStatus, lacksServiceStatus } from '@/merchant/serviceStatus'
 import { LocalStore } from '@/platform/LocalStore'
 import { onNewSession } from '@/session/session'
 import { isSignedIn, unionMerchantId } from '@/session/user'
+import { getServiceStatus, lacksServiceStatus } from './serviceStatus'
 
 const stored = () => ({
   transStatusValue: LocalStore.get('MERCHANT_TRANS_STATUS'),
