@@ -14,6 +14,7 @@ export default defineConfig({
   use: {
     baseURL: `http://localhost:${dev}/index.html`,
     viewport: { width: 375, height: 700 },
+    actionTimeout: 30_000,
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId,

@@ -38,7 +38,9 @@ function locate(text: string) {
 const shownText = () =>
   (document.querySelector<HTMLIFrameElement>('[data-web-view]')?.contentDocument ?? document).body.innerText
 
-const isAtRest = () => !!document.body.innerText.trim() && !document.querySelector('.overlay, [class*=-enter-active]')
+const isAtRest = () =>
+  !!(document.body.innerText.trim() || document.images.length) &&
+  !document.querySelector('.overlay, [class*=-enter-active]')
 
 async function openTerminal(edition: Edition) {
   const server = await serve(edition)

@@ -208,7 +208,9 @@ test.each([
 ] as const)('gateway %i with %j is refused', async (gateway, changes, message) => {
   await openAccount(
     gateway,
-    ENTRIES[gateway]!.map((entry) => (entry.apiCode === '0010' ? { ...entry, ...changes } : entry)),
+    ENTRIES[gateway]!.map((entry) =>
+      'apiCode' in entry && entry.apiCode === '0010' ? { ...entry, ...changes } : entry,
+    ),
   )
   expect(await told('下一步')).toBe(`温馨提示: ${message}`)
   expect(backend.sentTo(SETTLEMENT)).toEqual([])
