@@ -62,7 +62,7 @@ export const quaryThirdOrderMsg = guarded(() => go('quaryThirdOrderMsg'), ORDERS
 export const quaryExcessInvoiceMsg = guarded(() => go('quaryExcessInvoiceMsg'))
 export const queryVovudOruSystemMsg = guarded(() => go('queryVovudOruSystemMsg'))
 
-export const goInvoiceCB = guarded(() => go('invoiceCB'))
+export const goInvoiceCB = guarded(() => go('invoiceCB'), INVOICES)
 export const invoiceApprove = guarded(() => go('invoiceApplyReview'), INVOICES)
 export const applyForInvoiceBusiness = guarded(() => go('ticketBusiness'), INVOICES)
 export const goCloudspeakersConfig = guarded(() => go('cloudspeakersConfig'))

@@ -77,7 +77,7 @@ test('signed out, each asks for a login, and nothing follows it', async () => {
 
 describe('an employee', () => {
   test.each([
-    ['system_pay ', ['invoiceListView', 'functionCheckView', 'NaviInvoice'], '该账号没有开票权限'],
+    ['system_pay ', ['invoiceListView', 'functionCheckView', 'NaviInvoice', 'goInvoiceCB'], '该账号没有开票权限'],
     ['system_pay ', ['applyForInvoiceBusiness', 'goInvoiceSelfService', 'invoiceApprove'], '该账号没有开票权限'],
     ['system_invoice ', ['transListView', 'systemMessageFun', 'showCashierModalModal'], '该账号没有支付权限'],
     ['system_invoice system_pay ', ['orderListView', 'quaryThirdOrderMsg'], '该账号没有订单权限'],

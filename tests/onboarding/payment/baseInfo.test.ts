@@ -193,7 +193,11 @@ describe('step 1', () => {
     }
     await tapField('执照有效期')
     await tap('确定')
-    expect(box.getAttribute('aria-checked')).toBe('false')
+    expect([typed('执照有效期'), box.getAttribute('aria-checked')]).toEqual(['9999-12-31', 'true'])
+    await tapField('执照有效期')
+    await tap('2098年')
+    await tap('确定')
+    expect([typed('执照有效期'), box.getAttribute('aria-checked')]).toEqual(['2098-12-31', 'false'])
   })
 
   test('the search picker shows the current choice once, filters, and resets', async () => {
