@@ -1,4 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { isRecord } from '@/ui/values'
 import { expectNoOwnScreen, expectOwnScreen, inOwnScreen } from './ownScreens'
 
 export type Platform = 'IOS' | 'ANDROID' | 'HTML'
@@ -103,7 +104,7 @@ export function listenToBluetoothScan(callback: (text: string) => void): void {
 export function readRecord<T = Record<string, any>>(text: string | undefined): T | undefined {
   try {
     const value = JSON.parse(text ?? '')
-    return value !== null && typeof value === 'object' && !Array.isArray(value) ? value : undefined
+    return isRecord(value) ? (value as T) : undefined
   } catch {
     return undefined
   }

@@ -1,5 +1,6 @@
 import { loginCrispelStore } from '@/merchant/partnerMall'
 import { LocalStore } from '@/platform/LocalStore'
+import type { StoredKey } from '@/platform/storedKeys'
 import { thisSession } from '@/session/session'
 import type { Code } from '@/session/user'
 import { getAliasAndTags, onTagsWithAlias } from './audience'
@@ -13,7 +14,7 @@ export async function jpushResume(merchantId: Code): Promise<void> {
   if (!same()) return
   void loginCrispelStore(merchantId)
   startPush()
-  setPaymentVoiceAlertsFlag(LocalStore.get('paymentVoiceAlertsFlag') === '0' ? 0 : 1)
+  setPaymentVoiceAlertsFlag(wantsMessages('paymentVoiceAlertsFlag') ? 1 : 0)
 }
 
 let isListening = false
@@ -31,3 +32,6 @@ export function startPush(): void {
   void quietly(sdk.addListener('audienceSet', onTagsWithAlias))
   listenToMessages()
 }
+
+/** Whether the user wants the messages of this setting. They are on until switched off. */
+export const wantsMessages = (setting: StoredKey) => LocalStore.get(setting) !== '0'

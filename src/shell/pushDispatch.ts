@@ -2,7 +2,6 @@ import { goInvoiceCB, messageCenter } from '@/guards/guardedScreens'
 import { device, SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { platform } from '@/platform/native'
-import type { StoredKey } from '@/platform/storedKeys'
 import { showAuthConfirmComModal, showAuthConfirmModal } from '@/push/authRequests'
 import { upMsg, type CardKind } from '@/push/cardOrder'
 import {
@@ -13,6 +12,7 @@ import {
   getVovudOruSystemMsg,
 } from '@/push/fetchers'
 import { showPromote } from '@/push/promotion'
+import { wantsMessages } from '@/push/pushSwitch'
 import { debugLog, quietly, sdk, type PushEvent, type PushNotification } from '@/push/sdk'
 import { checkMessageTimeInterval } from '@/push/throttle'
 import { hiddenCashierModalModal } from '@/state/cashier'
@@ -48,8 +48,6 @@ interface News {
 
 type Row = (message: PushMessage) => void
 
-const isOn = (messages: StoredKey) => LocalStore.get(messages) !== '0'
-
 const isOnMessageCenter = () => screens.current?.name === 'messageCenter'
 
 /** Something new in one of the message lists: the app shows it everywhere, and asks whether to look at it. */
@@ -79,7 +77,7 @@ const on =
 const ROWS: Row[] = [
   news({
     kinds: ['trans_complete'],
-    when: () => isOn('paymentMsg') && device.intactMode,
+    when: () => wantsMessages('paymentMsg') && device.intactMode,
     flag: 'unread_msg',
     card: 'trans_complete',
     fetch: getTransCompleteMsg,
@@ -97,7 +95,7 @@ const ROWS: Row[] = [
   }),
   news({
     kinds: ['new_order'],
-    when: ({ arrived }) => isOn('thirdOrderMsg') && checkMessageTimeInterval(arrived) && device.intactMode,
+    when: ({ arrived }) => wantsMessages('thirdOrderMsg') && checkMessageTimeInterval(arrived) && device.intactMode,
     flag: 'third_order_msg',
     card: 'new_order',
     fetch: getNewOrderMsg,

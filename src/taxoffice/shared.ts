@@ -1,6 +1,5 @@
 import type { GatewayLog } from '@/invoice/gateway/askBackEnd'
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
-import type { Fact } from '@/ui/Facts.vue'
 import { textOf } from '@/ui/text'
 
 /** The first option of a picker: choosing it takes the choice back. */
@@ -23,7 +22,3 @@ const TYPE_NAMES = new Map<string, string>([
 
 /** An invoice type as the tax office's screens call it; any other code stands for itself. */
 export const typeName = (fplxdm: unknown) => TYPE_NAMES.get(textOf(fplxdm)) ?? textOf(fplxdm)
-
-/** Values of a response by their labels, for `<Facts>`. An absent value keeps its row. */
-export const factsOf = (values: Record<string, unknown>, missing = ''): Fact[] =>
-  Object.entries(values).map(([label, value]) => ({ label, value: textOf(value), missing }))

@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watchEffect } from 'vue'
 
 /** Who takes the phone's back key first, when several things are open. */
 export const Level = { dialog: 200, sheet: 300, popup: 400, overlay: 500 }
@@ -19,6 +19,13 @@ export function takeBackKey(level: number, take: () => void): () => void {
     if (at >= 0) takers.splice(at, 1)
     takerCount.value = takers.length
   }
+}
+
+/** Takes the back key whenever `isOpen` holds, until the calling component is unmounted. */
+export function takeBackKeyWhile(isOpen: () => boolean, level: number, take: () => void): void {
+  watchEffect((onCleanup) => {
+    if (isOpen()) onCleanup(takeBackKey(level, take))
+  })
 }
 
 /** Gives a press to whatever lies on top; false when nothing is open above the screen. */

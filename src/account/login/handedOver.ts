@@ -8,6 +8,7 @@ import { EventReport } from '@/services/operations/EventReport'
 import type { Code } from '@/session/user'
 import { go } from '@/ui/navigation'
 import { showAlert, showToast } from '@/ui/popups'
+import { isRecord } from '@/ui/values'
 import { accountWith, finishLogin, NO_NETWORK, type AcceptedLogin } from './finishLogin'
 
 /** Merchants of the partner's platform have ids up to this one. */
@@ -42,7 +43,7 @@ async function ownAccount(merchantId: Code): Promise<AcceptedLogin | undefined> 
 async function partnerAccount(merchantId: Code): Promise<AcceptedLogin | undefined> {
   const answer = await ask(AccountCenter.merchantSearchRe({ type: 2, merchantid: merchantId }), {
     words,
-    read: ({ result }) => required(typeof result === 'object' && !Array.isArray(result) && result),
+    read: ({ result }) => required(isRecord(result) && result),
   })
   if (answer.outcome === 'refused') showToast('商户不存在')
   if (answer.outcome === 'lost') void showAlert(answer.text)

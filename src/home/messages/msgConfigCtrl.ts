@@ -1,20 +1,18 @@
 import { reactive, shallowRef } from 'vue'
 import { SWITCHES } from '@/homeFigures/statistic'
 import { LocalStore } from '@/platform/LocalStore'
-import type { StoredKey } from '@/platform/storedKeys'
 import { setPaymentVoiceAlertsFlag } from '@/push/JPushService'
+import { wantsMessages } from '@/push/pushSwitch'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { thisSession } from '@/session/session'
 import { getMerchantId, isTaxOfficeUser } from '@/session/user'
 import { onEnter } from '@/ui/navigation'
 
-const isOn = (key: StoredKey) => LocalStore.get(key) !== '0'
-
 const stored = () => ({
-  paymentMsg: isOn('paymentMsg'),
-  thirdOrderMsg: isOn('thirdOrderMsg'),
-  paymentVoiceAlertsFlag: isOn('paymentVoiceAlertsFlag'),
+  paymentMsg: wantsMessages('paymentMsg'),
+  thirdOrderMsg: wantsMessages('thirdOrderMsg'),
+  paymentVoiceAlertsFlag: wantsMessages('paymentVoiceAlertsFlag'),
 })
 
 export function msgConfigCtrl() {

@@ -3,6 +3,7 @@
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { amountText, centsOf, PercentValue, toDecimal2, toDecimal3, toDecimal6 } from '@/ui/amounts'
 import { textOf } from '@/ui/text'
+import { isEmpty } from '@/ui/values'
 import type { Amount, InvoiceLine } from './invoiceForm'
 
 /** A line as it is sent and stored: net of tax, or with `hsdj` and `hsje` on a roll invoice. */
@@ -11,7 +12,6 @@ export type IssuedLine = Record<string, any>
 type Value = Amount | null | undefined
 
 export const isRoll = (fplxdm: unknown) => fplxdm === TYPE.roll
-export const isEmpty = (value: Value): value is '' | null | undefined => (value ?? '') === ''
 
 /** Never gives minus zero. */
 export const minus = (value: Value) => 0 - Number(value ?? 0)

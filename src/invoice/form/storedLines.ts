@@ -1,8 +1,9 @@
 // Turns the lines of an issued invoice, which are net of tax, back into lines of a form.
 import { amountText, centsOf, toDecimal2, toDecimal6 } from '@/ui/amounts'
 import { textOf } from '@/ui/text'
+import { isEmpty } from '@/ui/values'
 import type { Amount, InvoiceLine } from './invoiceForm'
-import { amountOf, isEmpty, isRoll, minus, shortName, sum, taxOf, toPrice, withTax, type IssuedLine } from './lineMath'
+import { amountOf, isRoll, minus, shortName, sum, taxOf, toPrice, withTax, type IssuedLine } from './lineMath'
 
 type Build = (line: InvoiceLine, discount?: InvoiceLine) => InvoiceLine
 

@@ -8,6 +8,7 @@ import { StatisticReport } from '@/services/operations/StatisticReport'
 import type { OrderRecord } from '@/services/replies/orders'
 import { getMerchantId } from '@/session/user'
 import { resetDateRange } from '@/ui/dates/dateRange'
+import { withIcons } from '@/ui/lists/filter'
 import { back, go } from '@/ui/navigation'
 import { textOf } from '@/ui/text'
 import { sourceIconOf } from './sourceIcon'
@@ -27,11 +28,7 @@ function listFields({ kind, bounds, text, filter }: ReportQuery<FilterName>, pag
 
 async function fetchFilter() {
   const groups = await orderConstantsDic.filterGroups({ orderSource: '支付类型', status: '支付状态' })
-  return groups?.map((group) =>
-    group.name === 'orderSource'
-      ? { ...group, choices: group.choices.map((choice) => ({ ...choice, ...sourceIconOf(choice.value) })) }
-      : group,
-  )
+  return withIcons(groups, 'orderSource', sourceIconOf)
 }
 
 export const rowOf = ({ statusstr, orderTime, paywaystr }: OrderRecord) => ({

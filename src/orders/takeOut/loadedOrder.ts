@@ -1,6 +1,7 @@
 import { required, type ServerReply } from '@/services/backend/reply'
 import type { OrderDetail, OrderRecord } from '@/services/replies/orders'
 import { textOf } from '@/ui/text'
+import { isRecord } from '@/ui/values'
 import { readList } from '../responses'
 
 export type GoodsLine = [itemName: string, num: string, price: string]
@@ -38,7 +39,7 @@ function goodsOf({ menuItems }: OrderRecord): GoodsLine[] | undefined {
 /** Throws unless the response holds an order. */
 export function readOrder(reply: ServerReply<OrderDetail>): LoadedOrder {
   const { result } = reply
-  const order = { ...required(typeof result === 'object' && !Array.isArray(result) && result) }
+  const order = { ...required(isRecord(result) && result) }
   for (const name of Object.keys(NULL_TEXTS) as (keyof typeof NULL_TEXTS)[])
     if (order[name] === 'null') order[name] = NULL_TEXTS[name]
   const goods = goodsOf(order)

@@ -1,9 +1,9 @@
 import { copyOrderNumer } from '@/platform/copyOrderNumer'
 import type { OrderRecord } from '@/services/replies/orders'
 import { checkEmployeeJurisdiction2, is } from '@/session/user'
+import { fact } from '@/ui/factRows'
 import type { Fact } from '@/ui/Facts.vue'
 import { textOf } from '@/ui/text'
-import { fact } from '../fact'
 import { isPresent } from './orderRules'
 
 /** What the rows that can be tapped lead to. */

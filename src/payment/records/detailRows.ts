@@ -4,10 +4,11 @@ import { checkEmployeeJurisdiction2 } from '@/session/user'
 import type { Tone } from '@/ui/AmountSummary.vue'
 import type { Fact } from '@/ui/Facts.vue'
 import { textOf } from '@/ui/text'
+import { isEmpty } from '@/ui/values'
 import { invoiceNumbersOf, isInvoiced, refundsOf, timeOf } from '../transRecord'
 import { offersCashRefund, offersRefund } from './refundRules'
 
-const yuan = (amount: TransRecord['srcAmt']) => ((amount ?? '') === '' ? '' : `${amount}元`)
+const yuan = (amount: TransRecord['srcAmt']) => (isEmpty(amount) ? '' : `${amount}元`)
 
 const TONES: Record<string, Tone | undefined> = { s: 'good', r: 'bad', c: 'soft' }
 

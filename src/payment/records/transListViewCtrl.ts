@@ -7,6 +7,7 @@ import { asList } from '@/services/backend/asList'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import type { TransRecord } from '@/services/replies/payments'
 import { getMerchantId } from '@/session/user'
+import { withIcons } from '@/ui/lists/filter'
 import { go } from '@/ui/navigation'
 import { LISTED_STATUSES, walletIconOf } from '../transRecord'
 
@@ -31,11 +32,7 @@ const totalFields = ({ kind, bounds, filter }: Query) => ({
 
 async function fetchFilter() {
   const groups = await transConstantsDic.filterGroups({ walletType: '支付类型', status: '支付状态' })
-  return groups?.map((group) =>
-    group.name === 'walletType'
-      ? { ...group, choices: group.choices.map((choice) => ({ ...choice, ...walletIconOf(choice.value) })) }
-      : group,
-  )
+  return withIcons(groups, 'walletType', walletIconOf)
 }
 
 export function transListViewCtrl({ queryType }: { queryType?: Period }) {

@@ -1,8 +1,9 @@
 import type { ApplyStatusRecord, GrantedRange } from '@/invoice/gateway/documents/stockReplies'
 import { asList } from '@/services/backend/asList'
+import { factsOf } from '@/ui/factRows'
 import { textOf } from '@/ui/text'
 import { STATUS_NAMES } from '../applicationStatus'
-import { factsOf, typeName } from '../shared'
+import { typeName } from '../shared'
 
 export function applicationInvoiceDetailCtrl({ item = {} }: { item?: ApplyStatusRecord }) {
   return {

@@ -9,12 +9,13 @@ import { isElectronic } from '@/invoice/stored/invoiceRecord'
 import { always, showFailure } from '@/services/ask'
 import { thisSession } from '@/session/session'
 import { getMerchantId, isOtherMerchant, isVaziPlat, platformMerchantId, type Code } from '@/session/user'
+import { factsOf } from '@/ui/factRows'
 import { passes } from '@/ui/forms/formRules'
 import { whileOpen } from '@/ui/navigation'
 import { askConfirm, NOTICE, showNotice } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'
-import { errorLog, factsOf, noChoice } from '../shared'
+import { errorLog, noChoice } from '../shared'
 
 type BlankInvoice = Record<'fplxdm' | 'fpdm' | 'fphm', string>
 

@@ -4,10 +4,11 @@ import type { PurchasedGroup } from '@/invoice/gateway/documents/stockReplies'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { always, isFailure, showFailure } from '@/services/ask'
 import { getMerchantId, isOtherMerchant } from '@/session/user'
+import { factsOf } from '@/ui/factRows'
 import { back, whileOpen } from '@/ui/navigation'
 import { NOTICE, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { errorLog, factsOf, typeName } from '../shared'
+import { errorLog, typeName } from '../shared'
 import { entryLock, gplrStatus, statusName, waitsForEntry } from './range'
 
 const log = errorLog('申领发票录入税控盘发票网上申领录入(仅支持税控服务器)失败', 'onlineApplyGPLRDetailCtrl', {

@@ -5,9 +5,10 @@ import type { PurchasedGroup, PurchasesReply } from '@/invoice/gateway/documents
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { isFailure, showFailure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
+import { factsOf } from '@/ui/factRows'
 import { go, onEnter, whileOpen } from '@/ui/navigation'
 import { NOTICE } from '@/ui/popups'
-import { factsOf, typeName } from '../shared'
+import { typeName } from '../shared'
 import { gplrStatus, statusName, waitsForEntry } from './range'
 
 const cardOf = (item: PurchasedGroup) => ({

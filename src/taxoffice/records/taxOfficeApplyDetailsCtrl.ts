@@ -2,10 +2,10 @@ import { computed, shallowRef } from 'vue'
 import { takePhoto2 } from '@/invoice/maintenance/photo/applicationPhoto'
 import { onPhotoStored } from '@/invoice/maintenance/photo/openDetail'
 import type { TaxOfficeRecord } from '@/services/replies/taxOffice'
+import { factsOf } from '@/ui/factRows'
 import { onEnter } from '@/ui/navigation'
 import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'
-import { factsOf } from '../shared'
 import { askForLogin, askRecords, deliveryText, hasFailed, isRejected, statusText } from './taxOfficeRecord'
 
 function sectionsOf(record: TaxOfficeRecord) {

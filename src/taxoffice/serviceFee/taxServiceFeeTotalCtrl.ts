@@ -5,10 +5,10 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { FeePayment } from '@/services/replies/taxOffice'
 import { platformMerchantId } from '@/session/user'
 import { formatDate } from '@/ui/dates'
+import { factsOf } from '@/ui/factRows'
 import { wholeList } from '@/ui/lists/pagedList'
 import { onEnter } from '@/ui/navigation'
 import { NOTICE } from '@/ui/popups'
-import { factsOf } from '../shared'
 
 const factsOfPayment = (payment: FeePayment) =>
   factsOf({

@@ -15,6 +15,18 @@ export interface FilterGroup<Name extends string = string> {
   choices: FilterChoice[]
 }
 
+/** The groups, with an icon at each choice of the named one. */
+export const withIcons = <Name extends string>(
+  groups: FilterGroup<Name>[] | undefined,
+  name: NoInfer<Name>,
+  iconOf: (value: string) => Pick<FilterChoice, 'icon' | 'iconColor'>,
+) =>
+  groups?.map((group) =>
+    group.name === name
+      ? { ...group, choices: group.choices.map((choice) => ({ ...choice, ...iconOf(choice.value) })) }
+      : group,
+  )
+
 /** The chosen value of each group, if there is one. */
 export type Filter<Name extends string = string> = Partial<Record<Name, string>>
 

@@ -1,6 +1,6 @@
 import { inject, nextTick, onUnmounted, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
 import { reportLoadFailure } from '@/ui/loadFailure'
-import { latest } from '@/ui/waiting'
+import { delay, latest } from '@/ui/waiting'
 import { fill, formUrl, matchUrl, type Params } from './address'
 
 /** One row of a page's table of screens. */
@@ -288,7 +288,7 @@ async function show(visit: Visit, component: Component, way: 'forward' | 'back' 
   entered = visit
   for (const listener of listeners) listener(visit)
   // What slides out is taken away only once it is out of sight.
-  if (slides) await new Promise((done) => setTimeout(done, SLIDE_MS))
+  if (slides) await delay(SLIDE_MS)
   drop(left.filter((view) => view !== top.value))
   drop(views.filter((view) => view !== top.value).slice(0, -MOST_KEPT))
   if (view === top.value) fire(view, 'afterEnter')

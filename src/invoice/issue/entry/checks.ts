@@ -1,11 +1,11 @@
 import type { InvoiceForm, InvoiceLine } from '@/invoice/form/invoiceForm'
-import { isEmpty } from '@/invoice/form/lineMath'
 // The checks of "下一步". Each gives the message of the first thing that is wrong, or nothing.
 import { TYPE } from '@/invoice/gateway/invoiceTypes'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { isElectronic } from '@/invoice/stored/invoiceRecord'
 import { CommonTools } from '@/services/CommonTools'
 import { MOBILE_NUMBER, regExpDialledPhone } from '@/ui/forms/patterns'
+import { isEmpty } from '@/ui/values'
 import { isOilUnit } from './lines/formLines'
 
 const { getMsg } = returnCode

@@ -7,7 +7,7 @@ import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { reverseInvoice } from '@/invoice/stored/reverseInvoice'
 import { pendingPrint } from '@/state/pendingPrint'
-import type { Fact } from '@/ui/Facts.vue'
+import { fact } from '@/ui/factRows'
 import { passes } from '@/ui/forms/formRules'
 import { back, onEnter, screens, type Visit } from '@/ui/navigation'
 import { askConfirm, NOTICE } from '@/ui/popups'
@@ -50,8 +50,6 @@ async function HZXXBSC(sheet: RedLetterSheet, invoice: ReversedInvoice): Promise
   const goesOn = await askConfirm(textOf(answer.reply.xxbztms), { title: NOTICE, personal: true })
   if (goesOn && xxdbh) await reverseInvoice(invoice, { xxdbh })
 }
-
-const fact = (label: string, value?: string): Fact => ({ label, value, missing: '' })
 
 export function HZInvoiceZhuangCtrl({ kpje, isHZInvoice, minuInvoiceInfo }: Params) {
   const invoice = Number(kpje) < 0 ? minuInvoiceInfo : undefined

@@ -9,6 +9,7 @@ import type { InvoiceRecord } from '@/services/replies/invoices'
 import { getMerchantId } from '@/session/user'
 import { statisticSelected } from '@/state/statisticSelected'
 import { resetDateRange } from '@/ui/dates/dateRange'
+import { withIcons } from '@/ui/lists/filter'
 import { back, go, screens } from '@/ui/navigation'
 import { fetchPage, type InvoiceQuery } from './invoicePages'
 import { openedMarks } from './openedMarks'
@@ -23,11 +24,7 @@ const TYPE_ICONS: Record<string, string | undefined> = {
 
 async function fetchFilter() {
   const groups = await invoiceConstantsDic.filterGroups({ fplxdm: '发票类型', status: '发票状态' })
-  return groups?.map((group) =>
-    group.name === 'fplxdm'
-      ? { ...group, choices: group.choices.map((choice) => ({ ...choice, icon: TYPE_ICONS[choice.value] })) }
-      : group,
-  )
+  return withIcons(groups, 'fplxdm', (type) => ({ icon: TYPE_ICONS[type] }))
 }
 
 const fetchTotal = ({ bounds }: InvoiceQuery) =>

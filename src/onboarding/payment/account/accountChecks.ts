@@ -1,11 +1,12 @@
 import type { Fields } from '@/services/backend/reply'
 import { textOf } from '@/ui/text'
+import { isEmpty } from '@/ui/values'
 import { mustBeFilled, type Check } from '../form/checks'
 import { concat } from '../form/rows'
 import { isICBC, SIDES, type Side } from '../registration/branches'
 import type { GateWayId } from '../registration/gateways'
 import type { GateWayField } from '../registration/schema'
-import { equals, isEmpty } from '../registration/values'
+import { equals } from '../registration/values'
 
 /** A field of the form, and whether the page draws it. */
 type Entry = GateWayField & { isShown: boolean }

@@ -1,13 +1,13 @@
 import { NO_CONNECTION } from '@/services/backend/reply'
 import { passes } from '@/ui/forms/formRules'
 import { withLoading } from '@/ui/overlay'
+import { isEmpty } from '@/ui/values'
 import { askPick } from '../form/searchPicker'
 import { followBranchChoice, SIDES, type Side } from '../registration/branches'
 import { PICK_RECORDS, type BankField } from '../registration/gateways'
 import { banksOf } from '../registration/loaders'
 import { isCurrent, type Registration } from '../registration/registration'
 import type { Option, Schema } from '../registration/schema'
-import { isEmpty } from '../registration/values'
 
 /** The branches to choose from, or nothing after telling the user why there are none. */
 async function branchesOf(registration: Registration, side: Side): Promise<Option[] | undefined> {

@@ -1,9 +1,10 @@
 // The area cascades of step 1.
 import { EventReport } from '@/services/operations/EventReport'
 import { textOf } from '@/ui/text'
+import { isEmpty } from '@/ui/values'
 import { emptyLists, loadLevel, type ListName } from './lookups'
 import type { Registration } from './registration'
-import { clearMembers, equals, isEmpty } from './values'
+import { clearMembers, equals } from './values'
 
 interface Cascade {
   /** The list that a value of this field loads, and the fields that are chosen from it. */

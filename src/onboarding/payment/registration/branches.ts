@@ -1,9 +1,10 @@
 // The cascades from a head bank, a province and a city to a branch.
 import { EventReport } from '@/services/operations/EventReport'
+import { isEmpty } from '@/ui/values'
 import { ALL_PROVINCES } from './areas'
 import { emptyLists, loadLevel } from './lookups'
 import type { Registration } from './registration'
-import { clearMembers, isEmpty } from './values'
+import { clearMembers } from './values'
 
 /** The two accounts: their fields, pick records and lists. */
 export const SIDES = [

@@ -1,10 +1,11 @@
 // The three levels of the merchant's category at WeChat and at Alipay.
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import { isEmpty } from '@/ui/values'
 import { ALIPAY, WECHAT } from './gateways'
 import { emptyLists, loadLevel } from './lookups'
 import type { Registration } from './registration'
 import type { Option, Schema } from './schema'
-import { clearMembers, isEmpty } from './values'
+import { clearMembers } from './values'
 
 export const WALLETS = [
   {

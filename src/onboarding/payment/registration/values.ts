@@ -5,8 +5,6 @@ import type { Option } from './schema'
 /** The current choice of a search picker: the form shows its name, the request takes its id. Empty for none. */
 export type PickRecord = Partial<Option>
 
-export const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
-
 /** Compares a value of a model, number or text, with a code. */
 export const equals = (value: unknown, code: string) => textOf(value) === code
 

@@ -1,8 +1,9 @@
 import { fullCode, type GoodsRecord } from '@/invoice/config/goods/goods'
 import type { Amount, InvoiceLine } from '@/invoice/form/invoiceForm'
-import { amountOf, isEmpty, taxOf, toPrice, withTax } from '@/invoice/form/lineMath'
+import { amountOf, taxOf, toPrice, withTax } from '@/invoice/form/lineMath'
 // Turns goods of the device into lines of the form.
 import { toDecimal2, toDecimal6 } from '@/ui/amounts'
+import { isEmpty } from '@/ui/values'
 import { withDiscount } from '../lines/formLines'
 
 export const withReducedRate = (goods: GoodsRecord[]) =>
