@@ -7,7 +7,7 @@ import { followHistory } from '@/ui/navigation/history'
 import { guardTaps } from '@/ui/tapGuard'
 import type { Query } from './include/base-url'
 import MallPageShell from './MallPageShell.vue'
-import { addressOf, pageAt } from './routes/navigator'
+import { pageAddress, pageAt } from './routes/navigator'
 import { webRoutes } from './routes/web'
 
 const pages: Record<string, Screen> = {}
@@ -19,7 +19,7 @@ for (const [file, load] of Object.entries(import.meta.glob('./*/index.vue'))) {
 
 createApp(MallPageShell).mount('#root')
 guardTaps()
-followHistory(addressOf)
+followHistory(pageAddress)
 
 const first = pageAt(location.pathname.replace(/^.*\/(?=\w+\/index\.html$)/, '../') + location.search)
 if (first) void startStack(pages, first.route, first.params)

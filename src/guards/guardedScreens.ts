@@ -1,5 +1,5 @@
 import { checkEmployeeJurisdiction, checklogin, checkMerchant } from '@/guards/access'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Period } from '@/reportList/period'
 import type { Right } from '@/session/user'
@@ -71,7 +71,7 @@ export const goCloudspeakersConfig = guarded(() => go('cloudspeakersConfig'))
 export const goInvoiceSelfService = guarded(
   () =>
     go('invoiceJuan', {
-      fplxdm: TYPE.electronic,
+      fplxdm: INVOICE_TYPE.electronic,
       kpje: '',
       order_no: '',
       order_type: '',

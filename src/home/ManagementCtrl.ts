@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { userLogin } from '@/account/userLogin'
 import { goCloudspeakersConfig, goMerchantSettingMng, NaviInvoice } from '@/guards/guardedScreens'
-import { device } from '@/platform/configuration'
+import { phoneFeatures } from '@/platform/configuration'
 import { isEmployee, isMerchant, isOwnPlatform, isSignedIn, user } from '@/session/user'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { go, nameScreen, onEnter } from '@/ui/navigation'
@@ -19,7 +19,7 @@ export function ManagementCtrl() {
   })
 
   const entries = computed<MenuRow[]>(() => {
-    const fullTerminal = device.intactMode && device.posTypeShow
+    const fullTerminal = phoneFeatures.intactMode && phoneFeatures.posTypeShow
     const manages = fullTerminal && merchant.value
     return [
       { text: '发票管理', icon: 'balance-list-o', open: NaviInvoice },

@@ -1,4 +1,4 @@
-import { AppEntryEditMode, endsEditing, getAppEntryList, isSet } from '@/merchant/appEntries'
+import { AppEntryEditMode, endsEditing, getAppEntryList, isFlagSet } from '@/merchant/appEntries'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge, readRecord } from '@/platform/native'
 import { ask } from '@/services/ask'
@@ -24,8 +24,8 @@ export function onClickAppEntry(entry: AppEntry, merchantId: Code | undefined): 
   const link = String(entry.link ?? '')
   const rest = link.slice(6)
   if (AppEntryEditMode.value && !endsEditing(entry)) {
-    if (!isSet(entry.isFixed)) void switchVisibility(entry, merchantId)
-  } else if (!isSet(entry.visible)) return
+    if (!isFlagSet(entry.isFixed)) void switchVisibility(entry, merchantId)
+  } else if (!isFlagSet(entry.visible)) return
   else if (link.startsWith('local')) localEntries.get(rest)?.()
   else if (!isFirstTap(link)) return
   else if (link.startsWith('outer') && isWebAddress(rest)) NativeBridge.tell('openOuterUrl', rest)

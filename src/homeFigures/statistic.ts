@@ -30,10 +30,10 @@ export const noFigure = () => (isSignedIn() ? '--' : 0)
 export const figures = reactive({} as Record<Figure, Code>)
 
 /** Until the newest question is answered, the figures are only place holders. */
-export const areCurrent = shallowRef(false)
+export const areFiguresCurrent = shallowRef(false)
 
 function setFigures(data?: Record<string, Code>): void {
-  areCurrent.value = !!data
+  areFiguresCurrent.value = !!data
   for (const name of Object.keys(FIGURES) as Figure[]) figures[name] = textOf(data?.[FIGURES[name]]) || noFigure()
 }
 setFigures()

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { device } from '@/platform/configuration'
+import { phoneFeatures } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
 import { ask } from '@/services/ask'
@@ -11,11 +11,11 @@ import { is, type Code } from '@/session/user'
 
 const sent = shallowRef<AppEntry[]>([])
 
-export const isSet = (flag: Code) => is(flag, '1')
+export const isFlagSet = (flag: Code) => is(flag, '1')
 
 /** What the back end sent for this device, which may name its model only later. */
 export const AppEntryList = computed(() =>
-  sent.value.filter(({ simpleSupport }) => device.intactMode || !isSet(simpleSupport)),
+  sent.value.filter(({ simpleSupport }) => phoneFeatures.intactMode || !isFlagSet(simpleSupport)),
 )
 
 /** While it is on, hidden entries show as well, and a tap hides or shows an entry instead of opening it. */
@@ -28,7 +28,7 @@ onNewSession(() => {
 })
 
 export const shownEntries = computed(() =>
-  AppEntryList.value.filter(({ visible }) => AppEntryEditMode.value || isSet(visible)),
+  AppEntryList.value.filter(({ visible }) => AppEntryEditMode.value || isFlagSet(visible)),
 )
 
 /** The entry that began the editing also ends it: the grid has no other switch. */
@@ -36,7 +36,7 @@ export const endsEditing = ({ link }: AppEntry) => AppEntryEditMode.value && lin
 
 /** What a tap does to an entry that is being edited: take it off the page, or put it back. */
 export const editMark = ({ isFixed, visible }: AppEntry) =>
-  !AppEntryEditMode.value || isSet(isFixed) ? undefined : isSet(visible) ? '−' : '+'
+  !AppEntryEditMode.value || isFlagSet(isFixed) ? undefined : isFlagSet(visible) ? '−' : '+'
 
 /** These terminals get entries of their own. */
 const NAMED_MODELS = ['N910', 'K9']

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { SERVER_ENV } from '@/platform/configuration'
 import { scan } from '@/platform/scanner'
-import { ask, showFailure, type Answer } from '@/services/ask'
+import { ask, showFailure, type AskResult } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { required } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
@@ -61,7 +61,7 @@ const askRegistration = () =>
 /** Of our own platform's employees only the enabled ones. Empty when the request fails. */
 async function getEmployees(): Promise<CardEmployee[]> {
   const fields = { merchantId: unionMerchantId() }
-  const answer: Answer<CardEmployee[]> = isOwnPlatform()
+  const answer: AskResult<CardEmployee[]> = isOwnPlatform()
     ? await ask(EventReport.getEmployee(fields), {
         read: ({ data }) =>
           asList(data)
@@ -73,7 +73,7 @@ async function getEmployees(): Promise<CardEmployee[]> {
 }
 
 /** A refusal means that the card is wrong. A lost connection says nothing about the card, and is shown as it is. */
-function endWith(answer: Answer<unknown>): 'wrongCard' | undefined {
+function endWith(answer: AskResult<unknown>): 'wrongCard' | undefined {
   if (answer.outcome === 'lost') void showFailure(answer)
   return answer.outcome === 'refused' ? 'wrongCard' : undefined
 }

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { ask } from '@/services/ask'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { onNewSession } from '@/session/session'
@@ -62,8 +62,8 @@ const nameOf = (type: string) => invoiceDictionary.fplxdmMapNameByType(type, 'C'
 
 /** Merchants of one platform issue a type that the back end doesn't list yet. */
 const withNewestType = (name: string, texts: Texts | null | undefined) =>
-  name === 'fplxdm' && texts && !(TYPE.electronicSpecial in texts) && isVaziPlat()
-    ? { ...texts, [TYPE.electronicSpecial]: nameOf(TYPE.electronicSpecial) ?? '' }
+  name === 'fplxdm' && texts && !(INVOICE_TYPE.electronicSpecial in texts) && isVaziPlat()
+    ? { ...texts, [INVOICE_TYPE.electronicSpecial]: nameOf(INVOICE_TYPE.electronicSpecial) ?? '' }
     : texts
 
 const isOffered = (text: string) => text !== '查询超时' && text !== '查询中' && !text.includes('百度')

@@ -35,7 +35,7 @@ const WALLET_ICONS = new Map<string, WalletIcon>([
 export const walletIconOf = (walletType: Code | null | undefined) => WALLET_ICONS.get(String(walletType)) ?? NO_WALLET
 
 /** The texts of a row in the payment list. */
-export function rowOf(record: TransRecord) {
+export function transRow(record: TransRecord) {
   const { txnStatus, walletTypestr = '', txnStatusstr = '', totalSrcAmt } = record
   const figures = { amount: totalSrcAmt ?? '', status: isInvoiced(record) ? '已开票' : '未开票' }
   const note = timeOf(record).slice(0, 16).slice(-14)

@@ -61,7 +61,7 @@ const SIMPLIFIED_MODELS = ['WPOS-3', 'WISENET5', 'P1000']
 const SENSITIVE_MODELS = ['A930', 'N910']
 
 /** What the device's model switches on and off. Until the device names its model, everything is on. */
-export const device = reactive({
+export const phoneFeatures = reactive({
   DEVICE_MODEL: '',
   /** False in simplified mode, which does without payments, orders and statistics. */
   intactMode: edition.intactMode,
@@ -69,12 +69,12 @@ export const device = reactive({
 })
 
 export const isSimplifiedModel = (model: string) => SIMPLIFIED_MODELS.includes(model)
-export const isSensitiveModel = (model = device.DEVICE_MODEL) => SENSITIVE_MODELS.includes(model)
+export const isSensitiveModel = (model = phoneFeatures.DEVICE_MODEL) => SENSITIVE_MODELS.includes(model)
 
 export function applyDeviceModel(model: string): void {
-  device.DEVICE_MODEL = model
-  device.intactMode = edition.intactMode && !isSimplifiedModel(model)
-  device.posTypeShow = model !== 'K9'
+  phoneFeatures.DEVICE_MODEL = model
+  phoneFeatures.intactMode = edition.intactMode && !isSimplifiedModel(model)
+  phoneFeatures.posTypeShow = model !== 'K9'
 }
 
 const STORED_HOSTS = ['HOST', 'HOST2', 'HOST3', 'HOST4', 'DEROZUZUR', 'PRO', 'PUSH', 'OPENPLAT'] as const

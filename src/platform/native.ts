@@ -112,26 +112,26 @@ export function readRecord<T = Record<string, any>>(text: string | undefined): T
 
 type PhonePermission = 'reject_permission' | 'reject_no_ask'
 
-export interface Refusal {
+export interface PermissionRefusal {
   refused: PhonePermission
 }
 
-const refusal = (reply: string | undefined): Refusal | undefined =>
+const refusal = (reply: string | undefined): PermissionRefusal | undefined =>
   reply === 'reject_permission' || reply === 'reject_no_ask' ? { refused: reply } : undefined
 
 /** The phone's id, or how the user refused it: a refusal must never pass for an id. Rejects without one. */
-export async function askDeviceId(): Promise<{ id: string } | Refusal> {
+export async function askDeviceId(): Promise<{ id: string } | PermissionRefusal> {
   const id = await NativeBridge.ask('getUUID')
   if (!id) throw new Error('This phone has no id')
   return refusal(id) ?? { id }
 }
 
 /** Whether the app may write files outside its own folder. */
-export async function askStorage(): Promise<{ granted: true } | Refusal> {
+export async function askStorage(): Promise<{ granted: true } | PermissionRefusal> {
   return refusal(await NativeBridge.ask('writeStoragePermisson')) ?? { granted: true }
 }
 
 /** Whether the app may know the phone's place, as a bluetooth scan requires. Without the 1 it asks a second time. */
-export async function askLocation(...first: [] | [1]): Promise<{ granted: true } | Refusal> {
+export async function askLocation(...first: [] | [1]): Promise<{ granted: true } | PermissionRefusal> {
   return refusal(await NativeBridge.ask('getAccessCoarseLocation', ...first)) ?? { granted: true }
 }

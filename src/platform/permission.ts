@@ -1,12 +1,12 @@
 import { askConfirm, NOTICE, showNotice } from '@/ui/popups'
-import type { Refusal } from './native'
+import type { PermissionRefusal } from './native'
 
 /**
  * Asks for a permission, and once more when the user refuses it but agrees that it's needed. Gives nothing when it
  * stays refused. `again` is the question in between, `settings` what to say when the phone won't ask any more.
  */
 export async function askTwice<Granted extends object>(
-  ask: () => Promise<Granted | Refusal>,
+  ask: () => Promise<Granted | PermissionRefusal>,
   { again, settings }: { again: string; settings: string },
 ): Promise<Granted | undefined> {
   let answer = await ask()

@@ -39,7 +39,7 @@ export function onDeparture(act: () => void): void {
 export const onBackButton = (act: () => void) => void App.addListener('backButton', act)
 
 /** The page stays where it is when the keyboard opens, and the bars look as the phone has them. */
-export function arrangeBars(): void {
+export function setUpKeyboardAndStatusBar(): void {
   if (!hasNativeSide()) return
   if (Capacitor.isPluginAvailable('Keyboard')) {
     Keyboard.setAccessoryBarVisible({ isVisible: false }).catch(() => {})

@@ -1,6 +1,6 @@
 import { showAlert } from '@/ui/popups'
-import { initAliasAndTags, setNobody } from './audience'
-import { quietly, sdk } from './sdk'
+import { initAliasAndTags, clearAliasAndTags } from './audience'
+import { catchToDebugLog, sdk } from './sdk'
 
 const MOST_REQUERIES = 11
 
@@ -8,16 +8,16 @@ let getRegistrationIDCount = 0
 
 /** Starts the push service and registers the phone with it. */
 export function initiate(): void {
-  void quietly(sdk.startJPush())
+  void catchToDebugLog(sdk.startJPush())
   void getRegistrationID()
   setTimeout(initAliasAndTags, 2000)
-  void quietly(sdk.setDebugMode({ debugMode: false }))
-  void quietly(sdk.setStatisticsReporting({ on: false }))
+  void catchToDebugLog(sdk.setDebugMode({ debugMode: false }))
+  void catchToDebugLog(sdk.setStatisticsReporting({ on: false }))
 }
 
 /** @public */
 export async function getRegistrationID(): Promise<void> {
-  const answer = await quietly(sdk.getRegistrationID())
+  const answer = await catchToDebugLog(sdk.getRegistrationID())
   if (answer) onGetRegistradionID(answer.registrationId)
 }
 
@@ -32,30 +32,30 @@ function onGetRegistradionID(id: string | undefined): void {
   }
 }
 
-export const resumePush = () => void quietly(sdk.resumePush())
+export const resumePush = () => void catchToDebugLog(sdk.resumePush())
 /** @public */
-export const stopPush = () => void quietly(sdk.stopPush())
+export const stopPush = () => void catchToDebugLog(sdk.stopPush())
 /** @public */
-export const isPushStopped = async () => (await quietly(sdk.isPushStopped()))?.stopped
+export const isPushStopped = async () => (await catchToDebugLog(sdk.isPushStopped()))?.stopped
 
 /** Turns push off for this phone. */
 export function jpushStop(): void {
-  setNobody()
+  clearAliasAndTags()
   stopPush()
 }
 
-const setBadge = (badge: number) => void quietly(sdk.setBadgeNumber({ badge }))
+const setBadge = (badge: number) => void catchToDebugLog(sdk.setBadgeNumber({ badge }))
 export const clearBadge = () => setBadge(0)
 export const reduceBadge = () => changeBadge(-1)
 /** @public */
 export const increaseBadge = () => changeBadge(1)
 
 async function changeBadge(by: number): Promise<void> {
-  const answer = await quietly(sdk.getBadgeNumber())
+  const answer = await catchToDebugLog(sdk.getBadgeNumber())
   if (answer) setBadge(Math.max(0, Number(answer.badge) + by))
 }
 
 /** Whether the phone says aloud what was paid: 1 or 0. */
-export const setPaymentVoiceAlertsFlag = (flag: 0 | 1) => void quietly(sdk.setPaymentVoiceAlertsFlag({ flag }))
+export const setPaymentVoiceAlertsFlag = (flag: 0 | 1) => void catchToDebugLog(sdk.setPaymentVoiceAlertsFlag({ flag }))
 /** @public */
-export const getPaymentVoiceAlertsFlag = async () => (await quietly(sdk.getPaymentVoiceAlertsFlag()))?.flag
+export const getPaymentVoiceAlertsFlag = async () => (await catchToDebugLog(sdk.getPaymentVoiceAlertsFlag()))?.flag

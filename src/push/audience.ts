@@ -13,7 +13,7 @@ import {
   isMerchant,
   type Code,
 } from '@/session/user'
-import { quietly, sdk, type AudienceOutcome } from './sdk'
+import { catchToDebugLog, sdk, type AudienceOutcome } from './sdk'
 
 /** Stands for nobody: it takes the place of an account's alias and tags. */
 const NOBODY = 'abcdefg'
@@ -76,12 +76,12 @@ export function initAliasAndTags(): void {
   if (tags) setTagsWithAlias(tags, LocalStore.get('alias', ''))
 }
 
-const setTagsWithAlias = (tags: string[], alias: string) => void quietly(sdk.setTagsWithAlias({ tags, alias }))
+const setTagsWithAlias = (tags: string[], alias: string) => void catchToDebugLog(sdk.setTagsWithAlias({ tags, alias }))
 /** @public */
-export const setTags = (tags: string[]) => void quietly(sdk.setTags({ tags }))
+export const setTags = (tags: string[]) => void catchToDebugLog(sdk.setTags({ tags }))
 /** @public */
-export const setAlias = (alias: string) => void quietly(sdk.setAlias({ alias }))
-export const setNobody = () => setTagsWithAlias([NOBODY], NOBODY)
+export const setAlias = (alias: string) => void catchToDebugLog(sdk.setAlias({ alias }))
+export const clearAliasAndTags = () => setTagsWithAlias([NOBODY], NOBODY)
 
 /** An alias serves ten devices at most: one more gets a variant of it, and is still reached by its tags. */
 export function onTagsWithAlias({ alias, resultCode }: AudienceOutcome): void {

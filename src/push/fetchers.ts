@@ -1,8 +1,8 @@
-import { device } from '@/platform/configuration'
+import { phoneFeatures } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
-import { ask, type Answer, type AskOptions } from '@/services/ask'
+import { ask, type AskResult, type AskOptions } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
-import { isZero, type ServerReply, type Pending } from '@/services/backend/reply'
+import { isZero, type ServerReply, type PendingRequest } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { MessageCenterItem } from '@/services/replies/merchant'
 import { isMerchant, isSignedIn, type Code } from '@/session/user'
@@ -22,7 +22,7 @@ interface Kind {
   last: NameOf<MessageCenterItem | undefined>
   count: NameOf<number | undefined>
   has: NameOf<boolean>
-  request: (pageSize: number, page: number) => Pending<Reply>
+  request: (pageSize: number, page: number) => PendingRequest<Reply>
   add: (extras: Record<string, any>, entry: MessageCenterItem) => Partial<MessageCenterItem>
   /** What the back end keeps for itself, with the text and title where the entry shows its own. */
   drop?: string[]
@@ -55,8 +55,8 @@ function fetcher({ last, count, has, request, add, drop = [], fullModeOnly }: Ki
     pageSize: number,
     page: number,
     options: AskOptions<Reply, Page<MessageCenterItem>> = {},
-  ): Promise<Answer<Page<MessageCenterItem>>> {
-    if (!isSignedIn() || (fullModeOnly && !device.intactMode)) return { outcome: 'dropped' }
+  ): Promise<AskResult<Page<MessageCenterItem>>> {
+    if (!isSignedIn() || (fullModeOnly && !phoneFeatures.intactMode)) return { outcome: 'dropped' }
     // Only a first page tells of the newest message, and an earlier response that comes late tells nothing.
     const isNewest = page === 1 ? newest() : () => false
     const answer = await ask(request(pageSize, page), { ...options, done: isZero, read })

@@ -5,7 +5,7 @@ import { thisSession } from '@/session/session'
 import type { Code } from '@/session/user'
 import { getAliasAndTags, onTagsWithAlias } from './audience'
 import { initiate, resumePush, setPaymentVoiceAlertsFlag } from './JPushService'
-import { quietly, sdk } from './sdk'
+import { catchToDebugLog, sdk } from './sdk'
 
 /** Turns push on for the signed-in user, the partner mall's sign-on included. */
 export async function jpushResume(merchantId: Code): Promise<void> {
@@ -29,7 +29,7 @@ export function startPush(): void {
   initiate()
   if (isListening) return
   isListening = true
-  void quietly(sdk.addListener('audienceSet', onTagsWithAlias))
+  void catchToDebugLog(sdk.addListener('audienceSet', onTagsWithAlias))
   listenToMessages()
 }
 

@@ -55,4 +55,4 @@ export function debugLog(value: unknown): void {
 }
 
 /** Push never stands in anybody's way: a call that fails, or that this phone lacks, only shows in the debug log. */
-export const quietly = <T>(call: Promise<T>): Promise<T | void> => call.catch(debugLog)
+export const catchToDebugLog = <T>(call: Promise<T>): Promise<T | void> => call.catch(debugLog)

@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import { askDateRange, resetDateRange, type DateRange } from '@/ui/dates/dateRange'
 import { askFilter, type FetchGroups, type Filter } from '@/ui/lists/filter'
 import { pagedList, type Page } from '@/ui/lists/pagedList'
@@ -27,9 +27,9 @@ interface Source<Row, Name extends string> {
   period?: Period
   key: (row: Row) => unknown
   /** All pages of one query get the same `query` object. */
-  fetchPage: (query: ReportQuery<Name>, page: number, wanted: () => boolean) => Promise<Answer<Page<Row>>>
+  fetchPage: (query: ReportQuery<Name>, page: number, wanted: () => boolean) => Promise<AskResult<Page<Row>>>
   /** The total as it is shown. */
-  fetchTotal: (query: ReportQuery<Name>) => Promise<Answer<string>>
+  fetchTotal: (query: ReportQuery<Name>) => Promise<AskResult<string>>
   /** Which queries show the total, periods and ranges unless given. A search or filter without rows never does. */
   showsTotal?: (query: ReportQuery<Name>) => boolean
   fetchFilter: FetchGroups<Name>

@@ -3,7 +3,7 @@ import { getMerchantId, isPartnerPlatform, user, type Code } from '@/session/use
 import { tokenAndOrgid } from './backend/backendQuery'
 import { encode, encodeForm } from './backend/formEncoding'
 import { send } from './backend/http'
-import { isCode, readable, type Fields, type Named, type ServerReply } from './backend/reply'
+import { isCode, requireReadable, type Fields, type RequestFields, type ServerReply } from './backend/reply'
 import type { Banner } from './replies/merchant'
 import type { Speaker } from './replies/payments'
 import type { StaffInfo } from './replies/staff'
@@ -11,7 +11,9 @@ import type { StaffInfo } from './replies/staff'
 async function post<Body>(host: 'PRO' | 'KORVEL', path: string, fields: Fields = {}, query = '') {
   const address = `${SERVER_ENV.get(host)}/api${path}${tokenAndOrgid()}${query}`
   const contentType = 'application/x-www-form-urlencoded'
-  return readable<ServerReply<Body>>(await send(address, { method: 'POST', body: encodeForm(fields), contentType }))
+  return requireReadable<ServerReply<Body>>(
+    await send(address, { method: 'POST', body: encodeForm(fields), contentType }),
+  )
 }
 
 /** One row of the catalogue. `Body` names what callers read of the reply. */
@@ -21,27 +23,27 @@ const operation =
     post<Body>(host, path, { ...fields })
 
 /** The settings of a merchant or a store, by name. */
-export interface Config {
+export interface SettingsReply {
   data: Record<string, string | undefined>
 }
 
-const queryStoreConfig = operation<Config>('KORVEL', '/queryTerminalInvoiceConfig')
+const queryStoreConfig = operation<SettingsReply>('KORVEL', '/queryTerminalInvoiceConfig')
 
 /** A merchant without stores has the text "null" or an empty record for their store's id. */
 export const isStore = (id: unknown): id is Code => isCode(id) && id !== 'null'
 
 const update = (merchant_id: Code, storeId: Code | undefined, fields: Fields) =>
   isStore(storeId)
-    ? post<Config>('PRO', '/posPlat/merchant/store/updateconfig', { merchant_id, store_id: storeId, ...fields })
-    : post<Config>('PRO', '/posPlat/merchant/updateconfig', { merchant_id, ...fields })
+    ? post<SettingsReply>('PRO', '/posPlat/merchant/store/updateconfig', { merchant_id, store_id: storeId, ...fields })
+    : post<SettingsReply>('PRO', '/posPlat/merchant/updateconfig', { merchant_id, ...fields })
 
 /** Settings of merchants and stores that the server keeps. Its promises reject without a readable response. */
 export const MerchantService = {
-  queryConfig(merchantId: Code, storeId?: Code): Promise<ServerReply<Config>> {
+  queryConfig(merchantId: Code, storeId?: Code): Promise<ServerReply<SettingsReply>> {
     if (!isStore(storeId))
-      return post<Config>('PRO', '/posPlat/merchant/config', {}, `&merchant_id=${encode(merchantId)}`)
+      return post<SettingsReply>('PRO', '/posPlat/merchant/config', {}, `&merchant_id=${encode(merchantId)}`)
     if (isPartnerPlatform())
-      return post<Config>(
+      return post<SettingsReply>(
         'PRO',
         '/posPlat/merchant/store/queryconfig',
         {},
@@ -60,8 +62,8 @@ export const MerchantService = {
   queryTaxReduction: operation('KORVEL', '/merchant/queryTaxReduction'),
   queryStoreConfig,
   queryCloudspeakersConfig: operation<{ result: { data?: Speaker[] } }>('PRO', '/cloudspeakers/queryDevices'),
-  bindCloudspeakers: operation<{}, Named<'merchantId sn'>>('PRO', '/cloudspeakers/bindCloudspeakers'),
-  setPushStatus: operation<{}, Named<'merchantId sn pushStatus'>>('PRO', '/cloudspeakers/setPushStatus'),
+  bindCloudspeakers: operation<{}, RequestFields<'merchantId sn'>>('PRO', '/cloudspeakers/bindCloudspeakers'),
+  setPushStatus: operation<{}, RequestFields<'merchantId sn pushStatus'>>('PRO', '/cloudspeakers/setPushStatus'),
   getMerchantConfigInfo: operation<{ result: { channels_info?: { otherConfig?: Code } } }>(
     'KORVEL',
     '/vovudOru/getMerchantConfigInfo',

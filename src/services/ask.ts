@@ -10,7 +10,7 @@ import {
   reasonOf,
   succeeded,
   type Fields,
-  type Pending,
+  type PendingRequest,
   type ServerReply,
 } from './backend/reply'
 
@@ -32,13 +32,13 @@ export interface Lost {
 export type Failure = Refused | Lost
 
 /** `dropped`: the request wasn't sent, or nobody waits for it any more. There is nothing to show or to store. */
-export type Answer<Reply = ServerReply> = { outcome: 'done'; reply: Reply } | Failure | { outcome: 'dropped' }
+export type AskResult<Reply = ServerReply> = { outcome: 'done'; reply: Reply } | Failure | { outcome: 'dropped' }
 
-export const isFailure = (answer: Answer<unknown>): answer is Failure =>
+export const isFailure = (answer: AskResult<unknown>): answer is Failure =>
   answer.outcome === 'refused' || answer.outcome === 'lost'
 
 /** How a failure reads. */
-export interface Words {
+export interface FailureWording {
   /** The reply's fields that hold the reason, if not `errmsg`, `errormsg`, `msg` or `returnmsg`. `des` is tried last. */
   from?: string | string[]
   /** The text of every refusal, or a function that turns the reason into advice. */
@@ -49,7 +49,7 @@ export interface Words {
 }
 
 /** The cloud-log entry of a failure. */
-export interface Log {
+export interface FailureLog {
   service: LogService
   title: string
   /** Logged as `sceneEntry`. */
@@ -68,12 +68,12 @@ export interface AskOptions<Reply = ServerReply, Result = Reply> {
   loading?: boolean | string
   /** Shows a failure's text in an alert: true for the title "温馨提示", or another title such as `NOTICE`. */
   alert?: boolean | string
-  log?: Log | ((failure: Failure) => Log | undefined)
+  log?: FailureLog | ((failure: Failure) => FailureLog | undefined)
   /** What counts as success, where the operation's own rule doesn't serve. */
   done?: (reply: Reply) => boolean
   /** Turns a successful reply into the answer's `reply`. If it throws, the response counts as lost. */
   read?: (reply: Reply) => Result
-  words?: Words
+  words?: FailureWording
   /** The answer is dropped when this no longer holds, and when the session ends unless this is {@link always}. */
   wanted?: () => boolean
   /** Milliseconds until the request counts as lost, where that is sooner than its own timeout. */
@@ -88,9 +88,9 @@ const USUAL_WORDS = { lost: '网络请求失败', noReason: '网络请求异常'
 
 /** The one way to wait for a response. Never rejects. */
 export async function ask<Reply, Result = Reply>(
-  request: Pending<Reply | undefined>,
+  request: PendingRequest<Reply | undefined>,
   options: AskOptions<Reply, Result> = {},
-): Promise<Answer<Result>> {
+): Promise<AskResult<Result>> {
   const { loading, alert, log, wanted, timeout } = options
   const words = { ...USUAL_WORDS, ...request.rules?.words, ...options.words }
   const lost = (error?: unknown): Lost => ({
@@ -99,7 +99,7 @@ export async function ask<Reply, Result = Reply>(
     ...(error instanceof NotRelayed && { errmsg: error.message }),
   })
 
-  function judge(body: Reply | undefined): Answer<Result> {
+  function judge(body: Reply | undefined): AskResult<Result> {
     const reply = body as ServerReply<Fields>
     if (body === undefined || reply.code === NOT_SENT.code) return DROPPED
     if (reply.code === NO_CONNECTION.code) return lost()
@@ -116,7 +116,7 @@ export async function ask<Reply, Result = Reply>(
   let timer: ReturnType<typeof setTimeout> | undefined
   let stopListening: (() => void) | undefined
   let sessionEnded = false
-  const answer = await new Promise<Answer<Result>>((resolve) => {
+  const answer = await new Promise<AskResult<Result>>((resolve) => {
     void request.then(judge).catch(lost).then(resolve)
     if (timeout) timer = setTimeout(() => resolve(lost()), timeout)
     if (wanted === always) return
@@ -141,7 +141,7 @@ export async function ask<Reply, Result = Reply>(
 export const showFailure = ({ text }: Failure, title?: string, ok?: string) =>
   showAlert(text.replace(/<br *\/?>/gi, '\n'), { title, ok })
 
-function logFailure(log: Log, failure: Failure, noReason: string): void {
+function logFailure(log: FailureLog, failure: Failure, noReason: string): void {
   const { service, title, scene, refer, level = 5, only = failure.outcome } = log
   if (only !== failure.outcome) return
   const description = log.description ?? (failure.outcome === 'refused' ? failure.reason || noReason : failure.text)

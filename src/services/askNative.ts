@@ -1,5 +1,5 @@
 import { readRecord } from '@/platform/native'
-import { ask, type Answer, type AskOptions } from './ask'
+import { ask, type AskResult, type AskOptions } from './ask'
 import { withRules } from './backend/reply'
 
 const RESULTS = ['success', 'failed', 'needconnect', 'query_timeout', 'cancel', 'timeout'] as const
@@ -19,7 +19,7 @@ export interface NativeResult<Data = unknown> {
 export function askNative<Data = unknown, Result = NativeResult<Data>>(
   call: Promise<string | undefined>,
   { anyResult = false, ...options }: AskOptions<NativeResult<Data>, Result> & { anyResult?: boolean } = {},
-): Promise<Answer<Result>> {
+): Promise<AskResult<Result>> {
   const response = call.then((text) => {
     if (text === undefined) return undefined
     const reply = readRecord<NativeResult<Data>>(text)

@@ -14,7 +14,14 @@ import { applyDeviceModel, isSimplifiedModel, SERVER_ENV } from '@/platform/conf
 import { LocalStore } from '@/platform/LocalStore'
 import { askDeviceId, hasNativeSide, NativeBridge, readRecord } from '@/platform/native'
 import { askTwice } from '@/platform/permission'
-import { arrangeBars, askAppVersion, askDeviceInfo, exitApp, onDeparture, onResume } from '@/platform/phone'
+import {
+  setUpKeyboardAndStatusBar,
+  askAppVersion,
+  askDeviceInfo,
+  exitApp,
+  onDeparture,
+  onResume,
+} from '@/platform/phone'
 import { jpushStop } from '@/push/JPushService'
 import { jpushResume } from '@/push/pushSwitch'
 import { AliLogSrv } from '@/services/AliLogSrv'
@@ -44,7 +51,7 @@ export function deviceReady(): void {
   const deviceId = learnDeviceId().catch(() => false)
   NativeBridge.tell('getAccessCoarseLocation', 1)
   void AliLogSrv.init(SERVER_ENV.get('ALI_LOGSTORE'))
-  arrangeBars()
+  setUpKeyboardAndStatusBar()
   askAppVersion().then(
     (version) => LocalStore.set('VERSION', version),
     () => {},

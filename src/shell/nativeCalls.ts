@@ -5,4 +5,4 @@ const CALLS = {
     void import('@/push/promotion').then(({ reportMerchantPromote }) => reportMerchantPromote(messageId)),
 }
 
-export const takeNativeCalls = () => void Object.assign(window, CALLS)
+export const exposeNativeCalls = () => void Object.assign(window, CALLS)

@@ -1,5 +1,5 @@
 import { goInvoiceCB, messageCenter } from '@/guards/guardedScreens'
-import { device, SERVER_ENV } from '@/platform/configuration'
+import { phoneFeatures, SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { platform } from '@/platform/native'
 import { showAuthConfirmComModal, showAuthConfirmModal } from '@/push/authRequests'
@@ -13,7 +13,7 @@ import {
 } from '@/push/fetchers'
 import { showPromote } from '@/push/promotion'
 import { wantsMessages } from '@/push/pushSwitch'
-import { debugLog, quietly, sdk, type PushEvent, type PushNotification } from '@/push/sdk'
+import { debugLog, catchToDebugLog, sdk, type PushEvent, type PushNotification } from '@/push/sdk'
 import { checkMessageTimeInterval } from '@/push/throttle'
 import { hiddenCashierModalModal } from '@/state/cashier'
 import { doRefreshMsg } from '@/state/messageCenter'
@@ -77,7 +77,7 @@ const on =
 const ROWS: Row[] = [
   news({
     kinds: ['trans_complete'],
-    when: () => wantsMessages('paymentMsg') && device.intactMode,
+    when: () => wantsMessages('paymentMsg') && phoneFeatures.intactMode,
     flag: 'unread_msg',
     card: 'trans_complete',
     fetch: getTransCompleteMsg,
@@ -95,7 +95,8 @@ const ROWS: Row[] = [
   }),
   news({
     kinds: ['new_order'],
-    when: ({ arrived }) => wantsMessages('thirdOrderMsg') && checkMessageTimeInterval(arrived) && device.intactMode,
+    when: ({ arrived }) =>
+      wantsMessages('thirdOrderMsg') && checkMessageTimeInterval(arrived) && phoneFeatures.intactMode,
     flag: 'third_order_msg',
     card: 'new_order',
     fetch: getNewOrderMsg,
@@ -164,7 +165,7 @@ const onReceiveNotification = guarded(({ title, content }: PushNotification) =>
 )
 
 export function listenToMessages(): void {
-  void quietly(sdk.addListener('notificationOpened', onOpenNotification))
-  void quietly(sdk.addListener('notificationReceived', onReceiveNotification))
-  void quietly(sdk.addListener('messageReceived', onReceiveMessage))
+  void catchToDebugLog(sdk.addListener('notificationOpened', onOpenNotification))
+  void catchToDebugLog(sdk.addListener('notificationReceived', onReceiveNotification))
+  void catchToDebugLog(sdk.addListener('messageReceived', onReceiveMessage))
 }

@@ -2,7 +2,7 @@ import { askDevice, type DeviceOptions } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import type { ApplyStatusRecord, StatusReply } from '@/invoice/gateway/documents/stockReplies'
 import { asList } from '@/services/backend/asList'
-import type { Named } from '@/services/backend/reply'
+import type { RequestFields } from '@/services/backend/reply'
 
 /** The values of `clzt`. */
 export const PROCESSING = { underWay: '0', granted: '1', failed: '2' } as const
@@ -26,6 +26,6 @@ function read({ slxx }: StatusReply): Found {
 
 /** Asks the tax office for the applications of one status. The days are yyyyMMdd. */
 export const askApplications = (
-  query: Named<'jsbh fplxdm slqssj sljzsj slxh clzt'>,
+  query: RequestFields<'jsbh fplxdm slqssj sljzsj slxh clzt'>,
   options: Omit<DeviceOptions<Found, StatusReply>, 'read'>,
 ) => askDevice(requestXml.olineApplyZTCX(query), { ...options, read })

@@ -1,5 +1,5 @@
 import type { GatewayLog } from '@/invoice/gateway/askBackEnd'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { textOf } from '@/ui/text'
 
 /** The first option of a picker: choosing it takes the choice back. */
@@ -14,10 +14,10 @@ export const errorLog = (title: string, scene: string, more: Pick<GatewayLog, 'r
 })
 
 const TYPE_NAMES = new Map<string, string>([
-  [TYPE.roll, '增值税卷式发票'],
-  [TYPE.electronic, '增值税电子发票'],
-  [TYPE.ordinary, '增值税平推发票'],
-  [TYPE.special, '增值税专用发票'],
+  [INVOICE_TYPE.roll, '增值税卷式发票'],
+  [INVOICE_TYPE.electronic, '增值税电子发票'],
+  [INVOICE_TYPE.ordinary, '增值税平推发票'],
+  [INVOICE_TYPE.special, '增值税专用发票'],
 ])
 
 /** An invoice type as the tax office's screens call it; any other code stands for itself. */

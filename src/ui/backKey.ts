@@ -1,23 +1,23 @@
 import { shallowRef, watchEffect } from 'vue'
 
 /** Who takes the phone's back key first, when several things are open. */
-export const Level = { dialog: 200, sheet: 300, popup: 400, overlay: 500 }
+export const BackKeyPriority = { dialog: 200, sheet: 300, popup: 400, overlay: 500 }
 
 const takers: { level: number; take: () => void }[] = []
 
 /** How many things lie above the screen and take the key. */
-export const takerCount = shallowRef(0)
+export const backKeyHandlerCount = shallowRef(0)
 
 /** Takes the back key until the returned function is called. */
 export function takeBackKey(level: number, take: () => void): () => void {
   const taker = { level, take }
   const above = takers.findIndex((other) => other.level > level)
   takers.splice(above < 0 ? takers.length : above, 0, taker)
-  takerCount.value = takers.length
+  backKeyHandlerCount.value = takers.length
   return () => {
     const at = takers.indexOf(taker)
     if (at >= 0) takers.splice(at, 1)
-    takerCount.value = takers.length
+    backKeyHandlerCount.value = takers.length
   }
 }
 

@@ -1,5 +1,5 @@
 import { shallowReactive, type AllowedComponentProps, type Component, type VNodeProps } from 'vue'
-import { Level, takeBackKey } from './backKey'
+import { BackKeyPriority, takeBackKey } from './backKey'
 import { reportLoadFailure } from './loadFailure'
 
 /** One row of the table of dialogs: what belongs to no screen and outlives them all. */
@@ -66,7 +66,7 @@ async function show(name: DialogName, props: object = {}): Promise<void> {
   releases.get(name)?.()
   releases.set(
     name,
-    takeBackKey(Level.dialog, () => row.closeOnBack !== false && hideDialog(name)),
+    takeBackKey(BackKeyPriority.dialog, () => row.closeOnBack !== false && hideDialog(name)),
   )
 }
 

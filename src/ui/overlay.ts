@@ -1,5 +1,5 @@
 import { reactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
-import { Level, takeBackKey } from './backKey'
+import { BackKeyPriority, takeBackKey } from './backKey'
 
 const CANCEL_AFTER_MS = 10_000
 
@@ -32,7 +32,7 @@ export const overlay = reactive({
 export function holdLoading(text: MaybeRefOrGetter<string> = '', onCancel?: () => void): () => void {
   const cancel = shallowRef<() => void>()
   const timer = onCancel && setTimeout(() => (cancel.value = onCancel), CANCEL_AFTER_MS)
-  const releaseBackKey = takeBackKey(Level.overlay, () => overlay.cancel?.())
+  const releaseBackKey = takeBackKey(BackKeyPriority.overlay, () => overlay.cancel?.())
   const release = () => {
     clearTimeout(timer)
     releaseBackKey()

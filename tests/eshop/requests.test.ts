@@ -4,7 +4,7 @@ import { readSku } from '@/eshop/api/records'
 import { MallApi } from '@/eshop/api/requests'
 import { ShengPayH5 } from '@/eshop/api/ShengPayH5'
 import { getCurrentParams } from '@/eshop/include/base-url'
-import { totalOf } from '@/eshop/include/total'
+import { goodsTotal } from '@/eshop/include/total'
 import { backend, phone } from '../world'
 import { MERCHANT, publishLogin } from './mall'
 
@@ -23,7 +23,7 @@ test.each([
   ['19.99', '3.9', '59.97'],
   ['', '1', '--'],
 ])('%s × %s is %s', (price, number, total) => {
-  expect(totalOf([{ merchantName: '', goods: [{ id: '', name: '', thumbnail: '', price, number }] }])).toBe(total)
+  expect(goodsTotal([{ merchantName: '', goods: [{ id: '', name: '', thumbnail: '', price, number }] }])).toBe(total)
 })
 
 test.each([

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { onClickAppEntry } from '@/homeEntries/openEntry'
 import { AppEntryList, getAppEntryList } from '@/merchant/appEntries'
-import { device } from '@/platform/configuration'
+import { phoneFeatures } from '@/platform/configuration'
 import { isFirstTap } from '@/services/openAddress'
 import type { AppEntry } from '@/services/replies/merchant'
 import { beginSession } from '@/session/session'
@@ -20,7 +20,7 @@ const names = () => AppEntryList.value.map(({ name }) => name)
 
 beforeEach(() => {
   beginSession()
-  device.intactMode = true
+  phoneFeatures.intactMode = true
 })
 
 describe('the list', () => {
@@ -40,7 +40,7 @@ describe('the list', () => {
     await getAppEntryList(77)
     expect(names()).toContain('收银')
     // The device may name its model after the list has come.
-    device.intactMode = false
+    phoneFeatures.intactMode = false
     expect(names()).toContain('开票')
     expect(names()).not.toContain('收银')
 

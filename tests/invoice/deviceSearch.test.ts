@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { readDevices, searchDevices, type Listing } from '@/invoice/gateway/deviceSearch'
+import { readDevices, searchDevices, type DeviceListOptions } from '@/invoice/gateway/deviceSearch'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { partnerMerchantId } from '@/session/user'
 import { backend, signedInAs } from '../world'
@@ -7,7 +7,7 @@ import { backend, signedInAs } from '../world'
 const TAXPAYER = '91330200MA2DEMO03Y'
 const teaHouse = () => backend.shop.taxDevices.find({ merchantid: 800301 })!
 
-async function found(listing: Listing): Promise<string[]> {
+async function found(listing: DeviceListOptions): Promise<string[]> {
   const answer = await searchDevices({ merchantid: partnerMerchantId()!, ...listing })
   if (answer.outcome !== 'done') throw new Error(answer.outcome)
   return answer.reply.map(({ device, kpdmc }) => `${device} ${kpdmc}`)

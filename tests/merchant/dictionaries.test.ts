@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { initConstans, invoiceConstantsDic, orderConstantsDic, transConstantsDic } from '@/merchant/dictionaries'
-import { device } from '@/platform/configuration'
+import { phoneFeatures } from '@/platform/configuration'
 import { beginSession } from '@/session/session'
 import { backend, settled, signedInAs } from '../world'
 
@@ -41,9 +41,9 @@ test.each([
 
 test('tax-office users ask for their own lists; simplified terminals for those of the invoices alone', async () => {
   signedInAs('13800000001', { tag: 'taxOffice' })
-  device.intactMode = false
+  phoneFeatures.intactMode = false
   await load()
-  device.intactMode = true
+  phoneFeatures.intactMode = true
   expect(backend.sent.map(({ path, fields }) => [path, fields.status_tag])).toEqual([['/api/invoice/constants', '0']])
   expect(transConstantsDic.value).toBeUndefined()
   expect(invoiceConstantsDic.value?.status).not.toEqual([])

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { buttonsOf, exceptionsOf, statusOf } from '@/orders/takeOut/orderRules'
+import { buttonsOf, exceptionsOf, orderStatusLine } from '@/orders/takeOut/orderRules'
 import type { OrderRecord } from '@/services/replies/orders'
 
 const jd = (orderStatus: number, deliveryStatus?: number, deliveryWay?: number) => ({
@@ -55,5 +55,5 @@ test.each<[OrderRecord, string, string]>([
   [{ ...jd(10, 13), orderSource: 1 }, '', '状态'],
 ])('%j has the exceptions "%s" and reads %s', (codes, exceptions, text) => {
   const order = { ...codes, statusstr: '状态', deliverystatusstr: '配送' }
-  expect([exceptionsOf(order).join(' '), statusOf(order).text]).toEqual([exceptions, text])
+  expect([exceptionsOf(order).join(' '), orderStatusLine(order).text]).toEqual([exceptions, text])
 })

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { rowOf } from '@/payment/transRecord'
+import { transRow } from '@/payment/transRecord'
 import { takings, yuanOf } from '../../simulator/backend/payments/ledger.ts'
 import { appears, arrivesAt, backend, lastTo, openScreen, searchFor, seen, settled, tap, tapRow } from '../world'
 import { MERCHANT, startAs } from './counter'
@@ -159,7 +159,7 @@ test.each([
     totalSrcAmt: 5.3,
     fpqqlsh: null,
   }
-  expect(rowOf({ ...record, transDate: '2026-03-15', transTime: '09:05:59' })).toEqual({
+  expect(transRow({ ...record, transDate: '2026-03-15', transTime: '09:05:59' })).toEqual({
     ...texts,
     amount: 5.3,
     status: '未开票',

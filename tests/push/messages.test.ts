@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { device, storeStartValues } from '@/platform/configuration'
+import { phoneFeatures, storeStartValues } from '@/platform/configuration'
 import * as cards from '@/push/cardOrder'
 import {
   getInvoiceLimitExceedMsg,
@@ -23,7 +23,7 @@ const sent = () => backend.sent[backend.sent.length - 1]!
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 5, 18, 0) })
   beginSession()
-  device.intactMode = true
+  phoneFeatures.intactMode = true
   signedInAs('13800000001')
   localStorage.setItem('alias', 'a1')
   localStorage.setItem('tags', '{"tags":["t1","as301_r1","as301_r2"]}')
@@ -173,7 +173,7 @@ describe('the newest message', () => {
   })
 
   test('signed out or in simplified mode every call is answered without a request', async () => {
-    device.intactMode = false
+    phoneFeatures.intactMode = false
     expect(await getTransCompleteMsg(1, 1)).toEqual(dropped)
     expect(await getNewOrderMsg(1, 1)).toEqual(dropped)
     localStorage.clear()

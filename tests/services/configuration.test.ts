@@ -31,10 +31,12 @@ test.each([
   const { built } = build({ HOSTKRS: 'https://krs.example', ...given })
   vi.resetModules()
   vi.doMock('virtual:settings', () => ({ default: built }))
-  const { device, edition, SERVER_ENV } = await import('@/platform/configuration')
+  const { phoneFeatures, edition, SERVER_ENV } = await import('@/platform/configuration')
   const { appNameChinese, appName, appID, eventID } = edition
   const [environment, prefix, log, mall] = ['APP_ENV', 'MSG_PRE', 'ALI_LOGSTORE', 'HOSTKRS'].map(SERVER_ENV.get)
-  expect([appNameChinese, appName, appID, eventID, device.intactMode, environment, prefix, log, mall]).toEqual(expected)
+  expect([appNameChinese, appName, appID, eventID, phoneFeatures.intactMode, environment, prefix, log, mall]).toEqual(
+    expected,
+  )
   vi.doUnmock('virtual:settings')
 })
 

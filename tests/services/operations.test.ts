@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
-import { device, storeStartValues } from '@/platform/configuration'
+import { phoneFeatures, storeStartValues } from '@/platform/configuration'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
@@ -17,7 +17,7 @@ type Operation = keyof typeof OPERATIONS
 
 afterEach(() => {
   statisticSelected.value = undefined
-  device.intactMode = true
+  phoneFeatures.intactMode = true
 })
 
 test.each([
@@ -53,7 +53,7 @@ describe('a guarded call', () => {
   ] as const)('%s goes out signed out: %s, in simplified mode: %s', async (name: Operation, signedOut, simplified) => {
     for (const [goes, prepare] of [
       [signedOut, () => {}],
-      [simplified, () => (signedInAs('13800000001'), (device.intactMode = false))],
+      [simplified, () => (signedInAs('13800000001'), (phoneFeatures.intactMode = false))],
     ] as const) {
       prepare()
       const before = backend.sent.length

@@ -42,8 +42,8 @@ test.each([
   ['k9', { intactMode: true, posTypeShow: true }],
 ])('the model %s gives %j', async (model, switches) => {
   await startApp({ model })
-  const { device } = await import('@/platform/configuration')
-  expect(device).toEqual({ ...switches, DEVICE_MODEL: model })
+  const { phoneFeatures } = await import('@/platform/configuration')
+  expect(phoneFeatures).toEqual({ ...switches, DEVICE_MODEL: model })
 })
 
 describe('the phone permission', () => {

@@ -1,5 +1,5 @@
 import { LocalStore } from '@/platform/LocalStore'
-import { ask, type Answer } from '@/services/ask'
+import { ask, type AskResult } from '@/services/ask'
 import { isCode, required } from '@/services/backend/reply'
 import { beginSession } from '@/session/session'
 import { storeUser, USER_MODEL, type UserModel } from '@/session/user'
@@ -7,7 +7,7 @@ import { askMerchantRecord, storeMerchantRecord } from './accountData'
 import { userLoginSuccess } from './userLoginSuccess'
 
 /** Why a login ended early, and what opens once the user has read it. */
-export interface Refusal {
+export interface LoginFailure {
   text?: string
   next?: () => unknown
 }
@@ -16,7 +16,7 @@ export const NO_NETWORK = '网络异常，请检查网络连接'
 export const NO_STORAGE = '手机存储空间不足或不可用，无法保存登录信息，请清理后重试'
 
 /** What to tell of a step that didn't succeed; nothing of one that was dropped. */
-export const refusalOf = (answer: Answer<unknown>, next?: Refusal['next']): Refusal =>
+export const loginFailureOf = (answer: AskResult<unknown>, next?: LoginFailure['next']): LoginFailure =>
   answer.outcome === 'refused' ? { text: answer.text, next } : answer.outcome === 'lost' ? { text: NO_NETWORK } : {}
 
 /** An account that its platform has let in. */
@@ -35,7 +35,7 @@ export interface AcceptedLogin {
 }
 
 /** Reads the account of a reply. Without its merchant's id the reply counts as lost. */
-export const accountWith = (id: 'merchantId' | 'qdMerchantId', account: Partial<UserModel> | undefined) =>
+export const requireAccount = (id: 'merchantId' | 'qdMerchantId', account: Partial<UserModel> | undefined) =>
   required(isCode(account?.[id]) && account)
 
 /** Stores the account and begins its session. False when the store refuses it: nobody is signed in then. */
@@ -47,12 +47,12 @@ export function beginAccount(record: Partial<UserModel>): boolean {
 }
 
 /** Fetches what the payment platform knows of the merchant, and then writes the account's records and signs it in. */
-export async function finishLogin(login: AcceptedLogin): Promise<Refusal | undefined> {
+export async function finishLogin(login: AcceptedLogin): Promise<LoginFailure | undefined> {
   const { isKV, result, xml, account, wanted, callback } = login
   const isPartner = isKV === '0'
   const merchantId = (isPartner ? result.qdMerchantId : result.merchantId)!
   const answer = await ask(askMerchantRecord(merchantId), { wanted, words: { from: 'errmsg', noReason: NO_NETWORK } })
-  if (answer.outcome !== 'done') return refusalOf(answer)
+  if (answer.outcome !== 'done') return loginFailureOf(answer)
 
   if (!beginAccount({ ...result, isKV, ...(isPartner && { merchantId, xml }) })) return { text: NO_STORAGE }
   storeMerchantRecord(answer.reply)

@@ -9,7 +9,7 @@ import type { Code } from '@/session/user'
 import { go } from '@/ui/navigation'
 import { showAlert, showToast } from '@/ui/popups'
 import { isRecord } from '@/ui/values'
-import { accountWith, finishLogin, NO_NETWORK, type AcceptedLogin } from './finishLogin'
+import { requireAccount, finishLogin, NO_NETWORK, type AcceptedLogin } from './finishLogin'
 
 /** Merchants of the partner's platform have ids up to this one. */
 const LAST_PARTNER_ID = 1_000_000
@@ -35,7 +35,7 @@ async function ownAccount(merchantId: Code): Promise<AcceptedLogin | undefined> 
   const answer = await ask(EventReport.merchant_detail({ merchantId }), {
     alert: true,
     words,
-    read: ({ result }) => accountWith('merchantId', result),
+    read: ({ result }) => requireAccount('merchantId', result),
   })
   return answer.outcome === 'done' ? { isKV: '1', result: { ...answer.reply, source } } : undefined
 }

@@ -1,8 +1,8 @@
 import { LocalStore } from '@/platform/LocalStore'
 import type { DeviceInfo } from '@/platform/phone'
 import { AliLogSrv, type LogLevel } from '@/services/AliLogSrv'
-import { ask, type Answer, type Refused } from '@/services/ask'
-import type { Fields, Pending } from '@/services/backend/reply'
+import { ask, type AskResult, type Refused } from '@/services/ask'
+import type { Fields, PendingRequest } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
 import { is } from '@/session/user'
 import { showDialog } from '@/ui/dialogs'
@@ -10,7 +10,7 @@ import { checkPsw } from '@/ui/forms/patterns'
 import { holdLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { accountWith, finishLogin, NO_NETWORK, refusalOf, type Refusal } from './finishLogin'
+import { requireAccount, finishLogin, NO_NETWORK, loginFailureOf, type LoginFailure } from './finishLogin'
 import { isDisableLoginBtn, QdLoginUser, type LoginForm } from './loginForm'
 
 /** One login: the form as it was sent, and whether the user still waits for it. */
@@ -26,7 +26,7 @@ export const signIn = once(async (form: LoginForm) => {
   isDisableLoginBtn.value = true
   let isWaiting = true
   let release: () => void
-  const refusal = await new Promise<Refusal | undefined>((resolve, reject) => {
+  const refusal = await new Promise<LoginFailure | undefined>((resolve, reject) => {
     release = holdLoading('', () => resolve(undefined))
     applogin({ form: { ...form }, wanted: () => isWaiting }).then(resolve, reject)
   }).finally(() => {
@@ -37,12 +37,15 @@ export const signIn = once(async (form: LoginForm) => {
   void refusal?.next?.()
 })
 
-const step = <Reply, Result = Reply>(request: Pending<Reply>, { wanted }: Attempt, read?: (reply: Reply) => Result) =>
-  ask(request, { wanted, read, words: { from: 'result', noReason: NO_NETWORK } })
+const step = <Reply, Result = Reply>(
+  request: PendingRequest<Reply>,
+  { wanted }: Attempt,
+  read?: (reply: Reply) => Result,
+) => ask(request, { wanted, read, words: { from: 'result', noReason: NO_NETWORK } })
 
-const isRefusedWith = (answer: Answer<unknown>, code: string) =>
+const isRefusedWith = (answer: AskResult<unknown>, code: string) =>
   answer.outcome === 'refused' && is(answer.reply.code, code)
-const isLocked = (answer: Answer<unknown>) => isRefusedWith(answer, '142')
+const isLocked = (answer: AskResult<unknown>) => isRefusedWith(answer, '142')
 const unlock = () => showDialog('UnlockModal')
 
 function logRefusal(level: LogLevel, description: string, refer: Record<string, unknown>): void {
@@ -50,24 +53,24 @@ function logRefusal(level: LogLevel, description: string, refer: Record<string, 
 }
 
 /** The account must not be locked, and this phone must be allowed to use it, before the password is tried. */
-async function applogin(attempt: Attempt): Promise<Refusal | undefined> {
+async function applogin(attempt: Attempt): Promise<LoginFailure | undefined> {
   const { form, wanted } = attempt
   const { email, password } = form
 
   const lockout = await step(EventReport.checkAccountLockout(form), attempt)
-  if (lockout.outcome === 'lost' || lockout.outcome === 'dropped') return refusalOf(lockout)
+  if (lockout.outcome === 'lost' || lockout.outcome === 'dropped') return loginFailureOf(lockout)
   if (isLocked(lockout)) {
     logRefusal(4, '该登录账号已被锁定', { email })
-    return refusalOf(lockout, unlock)
+    return loginFailureOf(lockout, unlock)
   }
 
   const device = await checkRegisteredAccount(attempt)
-  if (device.outcome !== 'done') return refusalOf(device, () => showDialog('verifyCodeLoginModal'))
+  if (device.outcome !== 'done') return loginFailureOf(device, () => showDialog('verifyCodeLoginModal'))
 
-  const own = await step(EventReport.login(form), attempt, ({ result }) => accountWith('merchantId', result))
+  const own = await step(EventReport.login(form), attempt, ({ result }) => requireAccount('merchantId', result))
   if (own.outcome === 'dropped') return undefined
   isDisableLoginBtn.value = false
-  if (own.outcome === 'lost') return refusalOf(own)
+  if (own.outcome === 'lost') return loginFailureOf(own)
   if (own.outcome === 'refused') return partnerLogin(attempt, own)
   const result = own.reply
   if (is(result.departID, '100') && !checkPsw(password))
@@ -78,30 +81,30 @@ async function applogin(attempt: Attempt): Promise<Refusal | undefined> {
 }
 
 /** What the own platform refuses may be an account of the partner's. If it isn't, the own refusal mostly counts. */
-async function partnerLogin(attempt: Attempt, own: Refused): Promise<Refusal | undefined> {
+async function partnerLogin(attempt: Attempt, own: Refused): Promise<LoginFailure | undefined> {
   const { form, wanted } = attempt
   const { email = '', deviceNo } = form
   const partner = await step(EventReport.login_qd(form), attempt, ({ result, xml }) => ({
-    result: accountWith('qdMerchantId', result),
+    result: requireAccount('qdMerchantId', result),
     xml: xml?.body?.output,
   }))
   if (partner.outcome === 'dropped') return undefined
   if (partner.outcome === 'done') {
     const device = await checkRegisteredAccount(attempt, { isQuendal: 1 })
     if (device.outcome === 'refused') return confirmDevice(form)
-    if (device.outcome !== 'done') return refusalOf(device)
+    if (device.outcome !== 'done') return loginFailureOf(device)
     return finishLogin({ isKV: '0', ...partner.reply, account: email, wanted })
   }
   if (isLocked(own)) {
     logRefusal(6, '该商户账号登录失败,已锁定', { email, deviceNo })
-    return refusalOf(own, unlock)
+    return loginFailureOf(own, unlock)
   }
-  if (partner.outcome === 'lost') return refusalOf(partner)
-  return isRefusedWith(partner, '1000601') ? { text: '用户名或密码错误' } : refusalOf(own)
+  if (partner.outcome === 'lost') return loginFailureOf(partner)
+  return isRefusedWith(partner, '1000601') ? { text: '用户名或密码错误' } : loginFailureOf(own)
 }
 
 /** Asks whether the account may be used on this phone. */
-async function checkRegisteredAccount(attempt: Attempt, more = {}): Promise<Answer<unknown>> {
+async function checkRegisteredAccount(attempt: Attempt, more = {}): Promise<AskResult<unknown>> {
   const { email, deviceNo: deviceId, loadingHide } = attempt.form
   const answer = await step(EventReport.checkRegisteredAccount({ email, deviceId, loadingHide, ...more }), attempt)
   if (answer.outcome === 'refused') {
@@ -113,7 +116,7 @@ async function checkRegisteredAccount(attempt: Attempt, more = {}): Promise<Answ
 }
 
 /** The partner's platform confirms a new phone by SMS. */
-function confirmDevice({ email = '', deviceNo }: LoginForm): Refusal {
+function confirmDevice({ email = '', deviceNo }: LoginForm): LoginFailure {
   QdLoginUser.value = { email, deviceNo }
   const masked = `${email.slice(0, 3)}****${email.slice(7)}`
   return {

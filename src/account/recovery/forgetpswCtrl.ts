@@ -3,7 +3,7 @@ import { passwordRules, PASSWORD_CHANGED } from '@/account/forms/passwordRules'
 import { codeSent, CODE_SENT } from '@/account/forms/smsCode'
 import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
-import { ask, isFailure, showFailure, type Answer } from '@/services/ask'
+import { ask, isFailure, showFailure, type AskResult } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { EventReport } from '@/services/operations/EventReport'
@@ -81,7 +81,7 @@ export function forgetpswCtrl() {
     return passes([telnumber, '手机号不能为空'], codeGiven, ...ruled, given, repeated, equal)
   }
 
-  function reset(): Promise<Answer<unknown>> {
+  function reset(): Promise<AskResult<unknown>> {
     const { telnumber, verifycode, passwordNew } = forget
     if (forgetPsdType.value === 'ningbo') return resetRegionalPassword(telnumber, verifycode)
     if (forgetPsdType.value === 'korvel') {

@@ -1,6 +1,6 @@
 import { passwordRules, PASSWORD_CHANGED } from '@/account/forms/passwordRules'
 import { logoutUser } from '@/account/logout'
-import { ask, isFailure, showFailure, type Answer } from '@/services/ask'
+import { ask, isFailure, showFailure, type AskResult } from '@/services/ask'
 import { EventReport } from '@/services/operations/EventReport'
 import { isNingboUser, isOwnPlatform, isPartnerPlatform, user } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
@@ -17,7 +17,7 @@ export function updatePassWordCtrl() {
   const userName = (isOwn ? phone || email : isRegional ? nsrsbh : username) ?? ''
   const merchantUpdatePsd = passwordForm()
 
-  function change(): Promise<Answer<unknown>> {
+  function change(): Promise<AskResult<unknown>> {
     const { oldPassword, NewPassword } = merchantUpdatePsd
     if (isRegional) return changeRegionalPassword(userName, oldPassword, NewPassword)
     return ask(EventReport.updatePsd({ ...merchantUpdatePsd, isKV, userName, departID }), { loading: '载入中...' })

@@ -2,19 +2,19 @@ import { shallowRef } from 'vue'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { EventReport } from '@/services/operations/EventReport'
-import type { Option } from '@/ui/forms/PickerField.vue'
+import type { PickerOption } from '@/ui/forms/PickerField.vue'
 import { latest } from '@/ui/waiting'
 
 /** The provinces, and the cities of the chosen one. What can't be fetched is an empty list. */
 export function areas() {
-  const allProvincesRegister = shallowRef<Option[]>([])
-  const citiesRegister = shallowRef<Option[]>([])
+  const allProvincesRegister = shallowRef<PickerOption[]>([])
+  const citiesRegister = shallowRef<PickerOption[]>([])
   const newest = latest()
 
   async function fetch(
-    fields: { level: string; areaid?: Option['value'] },
+    fields: { level: string; areaid?: PickerOption['value'] },
     name: 'provinceName' | 'cityName',
-  ): Promise<Option[]> {
+  ): Promise<PickerOption[]> {
     const answer = await ask(EventReport.getArea(fields))
     return answer.outcome === 'done'
       ? asList(answer.reply.list).map((area) => ({ value: area.id, text: area[name] }))
@@ -29,7 +29,7 @@ export function areas() {
       citiesRegister.value = []
       allProvincesRegister.value = await fetch({ level: '1' }, 'provinceName')
     },
-    async switchArea(level: '2', areaid: Option['value']): Promise<void> {
+    async switchArea(level: '2', areaid: PickerOption['value']): Promise<void> {
       const wanted = newest()
       citiesRegister.value = []
       const cities = await fetch({ level, areaid }, 'cityName')

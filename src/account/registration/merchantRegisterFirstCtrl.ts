@@ -12,7 +12,12 @@ import { useOpening } from '@/ui/opening'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { areas } from './areas'
-import { merchantRegisterKorvel, merchantRegisterQuendal, NOTHING_TYPED, type Registration } from './register'
+import {
+  merchantRegisterKorvel,
+  merchantRegisterQuendal,
+  EMPTY_REGISTRATION_FORM,
+  type RegistrationForm,
+} from './register'
 
 const UNKNOWN = -1
 const PARTNER = 0
@@ -20,14 +25,14 @@ const OWN = 1
 
 /** Registers a merchant on the platform that the invite code belongs to. */
 export function merchantRegisterFirstCtrl() {
-  const FormTable = reactive<Registration>({ ...NOTHING_TYPED })
+  const FormTable = reactive<RegistrationForm>({ ...EMPTY_REGISTRATION_FORM })
   const merchantPlatform = shallowRef(UNKNOWN)
   const hasAgreement = shallowRef(false)
   const { allProvincesRegister, citiesRegister, initArea, switchArea } = areas()
   let korvelMerchantRegisterToken: string | undefined
 
   const thisOpening = useOpening('RegisterModal', () => {
-    Object.assign(FormTable, NOTHING_TYPED)
+    Object.assign(FormTable, EMPTY_REGISTRATION_FORM)
     merchantPlatform.value = UNKNOWN
     hasAgreement.value = isMainEdition()
     void initArea()

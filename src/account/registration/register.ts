@@ -14,7 +14,7 @@ import { regExpDialledPhone } from '@/ui/forms/patterns'
 import { go } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
 
-export const NOTHING_TYPED = {
+export const EMPTY_REGISTRATION_FORM = {
   inviteCode: '',
   telnumber: '',
   verifycode: '',
@@ -27,16 +27,16 @@ export const NOTHING_TYPED = {
   merchantName: '',
   nsrsbh: '',
 }
-export type Registration = typeof NOTHING_TYPED
+export type RegistrationForm = typeof EMPTY_REGISTRATION_FORM
 
-const phoneAndCode = ({ telnumber, verifycode }: Registration): Rule[] => [
+const phoneAndCode = ({ telnumber, verifycode }: RegistrationForm): Rule[] => [
   [regExpDialledPhone.test(telnumber), '手机号不能为空'],
   [verifycode, '验证码不能为空'],
 ]
 
 /** Creates the account and goes on to the merchant's own data. */
 export async function merchantRegisterKorvel(
-  form: Registration,
+  form: RegistrationForm,
   smsToken: string | undefined,
   same: () => boolean,
 ): Promise<void> {
@@ -73,7 +73,7 @@ export async function merchantRegisterKorvel(
 
 /** Hands the application in; the partner's platform reviews it before there is an account. */
 export async function merchantRegisterQuendal(
-  form: Registration,
+  form: RegistrationForm,
   servicenum: string | undefined,
   same: () => boolean,
 ): Promise<void> {

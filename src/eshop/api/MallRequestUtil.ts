@@ -1,8 +1,8 @@
 import { SERVER_ENV } from '@/platform/configuration'
-import { ask, type Answer, type AskOptions } from '@/services/ask'
+import { ask, type AskResult, type AskOptions } from '@/services/ask'
 import { encodeForm } from '@/services/backend/formEncoding'
 import { send, transmit } from '@/services/backend/http'
-import { readable, required, type Fields } from '@/services/backend/reply'
+import { requireReadable, required, type Fields } from '@/services/backend/reply'
 import { PopupTitle } from '../config/PopupTitle'
 import { EnvConf } from './env'
 
@@ -49,7 +49,7 @@ export function doHttpPost<Result = Fields>(
   headers: Record<string, string>,
   kind: BodyKind,
   options: Pick<AskOptions<Fields, Result>, 'read' | 'wanted'> = {},
-): Promise<Answer<Result>> {
+): Promise<AskResult<Result>> {
   const request = { method: 'POST', headers, contentType: CONTENT_TYPES[kind] } as const
   if (isString(params)) {
     const output = transmit(url, { ...request, body: params }).then(outputOf)
@@ -57,7 +57,7 @@ export function doHttpPost<Result = Fields>(
   }
   const fields = { ...params, token: STORAGE_KEY.TOKEN }
   const body = kind === 'JSON' ? JSON.stringify(fields) : castJsonToForm(fields)
-  const reply = send(url, { ...request, body }).then((it) => readable<Fields>(it))
+  const reply = send(url, { ...request, body }).then((it) => requireReadable<Fields>(it))
   return ask(reply, { ...options, words: WORDS })
 }
 

@@ -1,4 +1,4 @@
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import { encode } from '@/services/backend/formEncoding'
 import { openInApp } from '@/services/openAddress'
 import { BasePost } from './BasePost'
@@ -16,7 +16,7 @@ function appFacts() {
 /** The web cashier, another way to pay an order. No page offers it. */
 export const ShengPayH5 = {
   /** "done" says that the cashier was opened, and nothing about the payment. */
-  async get({ price, desc }: MallPayParams): Promise<Answer<void>> {
+  async get({ price, desc }: MallPayParams): Promise<AskResult<void>> {
     const user = await BasePost.getLoginUserInfo()
     if (!user) return NO_MERCHANT
     const query = Object.entries({

@@ -1,4 +1,4 @@
-import type { Answer, Refused } from '@/services/ask'
+import type { AskResult, Refused } from '@/services/ask'
 import { required, type Fields } from '@/services/backend/reply'
 import { textOf } from '@/ui/text'
 import { PopupTitle } from '../config/PopupTitle'
@@ -32,7 +32,7 @@ interface Row<Result> {
 
 type Wanted = () => boolean
 
-function post<Result>(row: Row<Result>, fields: Fields, wanted?: Wanted): Promise<Answer<Result>> {
+function post<Result>(row: Row<Result>, fields: Fields, wanted?: Wanted): Promise<AskResult<Result>> {
   const { urlKey, kind = 'FORM', sendsUserAgent = true, read } = row
   const headers: Record<string, string> = sendsUserAgent ? { 'user-agent': BasePost.UserAgent() } : {}
   return doHttpPost(getServerUrl(urlKey), fields, headers, kind, { read, wanted })
@@ -45,7 +45,7 @@ const withoutLogin = <Given, Result>(row: Row<Result> & { fields: (given: Given)
 const withLogin = <Result, Given = void>(
   row: Row<Result> & { fields: (user: MallLoginUser, given: Given) => Fields },
 ) => ({
-  async post(given: Given, wanted?: Wanted): Promise<Answer<Result>> {
+  async post(given: Given, wanted?: Wanted): Promise<AskResult<Result>> {
     const user = await BasePost.getLoginUserInfo()
     if (wanted?.() === false) return { outcome: 'dropped' }
     return user ? post(row, row.fields(user, given), wanted) : NO_MERCHANT

@@ -4,7 +4,7 @@ import { PopupTitle } from '../config/PopupTitle'
 import { sampleCart } from '../config/samples'
 import { HOME_TAB } from '../config/tabbar'
 import { TabbarEvent } from '../include/TabbarEvent'
-import { totalOf } from '../include/total'
+import { goodsTotal } from '../include/total'
 import { push, showTab } from '../routes/navigator'
 import { webRoutes } from '../routes/web'
 
@@ -17,7 +17,7 @@ export function cartCtrl() {
   return {
     skuList,
     selectState,
-    totalAmt: computed(() => totalOf(skuList.value, ({ id }) => selectSkuIdDic.get(id) !== 0)),
+    totalAmt: computed(() => goodsTotal(skuList.value, ({ id }) => selectSkuIdDic.get(id) !== 0)),
     onClickSelectAll(status: number): void {
       selectState.value = status
       for (const { goods } of skuList.value) for (const { id } of goods) selectSkuIdDic.set(id, status)

@@ -2,9 +2,9 @@
 import type { Numeric } from '../api/records'
 
 /** "1" or "0", also as a number or a boolean. */
-export type Flag = string | number | boolean
+export type FlagProp = string | number | boolean
 
-export const isOn = (flag: Flag | undefined) => Number(flag) === 1
+export const isOn = (flag: FlagProp | undefined) => Number(flag) === 1
 
 /** A length on a page that is 750 wide, as CSS. */
 export const units = (length: Numeric = 0) => `${Number.parseFloat(String(length)) / 7.5}vw`
@@ -16,7 +16,7 @@ export interface Margins {
   containerMarginLeft?: Numeric
 }
 
-export const sides = (...lengths: (Numeric | undefined)[]) => lengths.map(units).join(' ')
+export const cssSides = (...lengths: (Numeric | undefined)[]) => lengths.map(units).join(' ')
 
 export const marginOf = (props: Margins) =>
-  sides(props.containerMarginTop, props.containerMarginRight, props.containerMarginBottom, props.containerMarginLeft)
+  cssSides(props.containerMarginTop, props.containerMarginRight, props.containerMarginBottom, props.containerMarginLeft)

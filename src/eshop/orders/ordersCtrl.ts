@@ -6,7 +6,7 @@ import { isPayable, type MallPayParams, type MallSettlement, type Numeric } from
 import { MallApi } from '../api/requests'
 import { PopupTitle } from '../config/PopupTitle'
 import { pop } from '../routes/navigator'
-import { onePurchase, pay, tell, wasPaid } from '../submitOrder/payment'
+import { withMallLock, payMallOrder, showMallAlert, wasPaid } from '../submitOrder/payment'
 
 const pageSize = 20
 
@@ -45,10 +45,10 @@ export function ordersCtrl(status: string | undefined) {
       currentTab.value = tab
       void orders.load()
     },
-    onClickContinuePay: onePurchase(async (order: MallPayParams) => {
-      if (!isPayable(order)) return tell(PopupTitle.OrderIncomplete)
+    onClickContinuePay: withMallLock(async (order: MallPayParams) => {
+      if (!isPayable(order)) return showMallAlert(PopupTitle.OrderIncomplete)
       paying.value = order.settlementID
-      const end = await pay(order, { isOpen, payFailureCnt: 0 })
+      const end = await payMallOrder(order, { isOpen, payFailureCnt: 0 })
       paying.value = undefined
       if (end === 'unpaid' || !isOpen()) return
       void (end === 'tooManyFailures' ? pop(false) : orders.refresh())

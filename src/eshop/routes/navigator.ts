@@ -13,7 +13,7 @@ export function pageAt(address: string) {
   return page ? { route: `../${page}`, params: { search, query: getCurrentParams(address) } } : undefined
 }
 
-export const addressOf = ({ name, params }: Visit) => `${name}${params.search}`
+export const pageAddress = ({ name, params }: Visit) => `${name}${params.search}`
 
 /** Opens a mall page above the current one. Any other address opens nothing. */
 export function push(address: string): void {

@@ -12,14 +12,14 @@ const MOST_FAILURES = 3
 const LOCK = 'mall purchase'
 
 /** One order or payment at a time in the whole mall. The lock outlives the page that took it. */
-export const onePurchase = <Given extends unknown[]>(act: (...given: Given) => Promise<unknown>) => once(act, LOCK)
-export const isPurchasing = () => isRunning(LOCK)
+export const withMallLock = <Given extends unknown[]>(act: (...given: Given) => Promise<unknown>) => once(act, LOCK)
+export const isMallLocked = () => isRunning(LOCK)
 
 /** The back end may hear of a payment later than the phone does. */
 const paid = shallowReactive(new Set<string>())
 export const wasPaid = (settlementID: string) => paid.has(settlementID)
 
-export const tell = (text: string) => showAlert(text, { ok: '确认' })
+export const showMallAlert = (text: string) => showAlert(text, { ok: '确认' })
 
 /** The page that pays, with its count of failed payments. */
 interface Payer {
@@ -32,14 +32,14 @@ export type PaymentEnd = 'paid' | 'unknown' | 'unpaid' | 'tooManyFailures'
 function tellResult({ outcome }: AlipayResult, settlementID: string): Promise<void> {
   if (outcome === 'paid') paid.add(settlementID)
   const { OrderPaySucesss, OrderPayUnknown, OrderPayFailNoRetry } = PopupTitle
-  return tell({ paid: OrderPaySucesss, unknown: OrderPayUnknown, failed: OrderPayFailNoRetry }[outcome])
+  return showMallAlert({ paid: OrderPaySucesss, unknown: OrderPayUnknown, failed: OrderPayFailNoRetry }[outcome])
 }
 
 /**
  * Pays one order with Alipay, with the retries that the user asks for. Resolves when the user has seen the result.
  * A page that was left starts no payment, but the result of one that runs is still told.
  */
-export async function pay(order: MallPayParams, payer: Payer): Promise<PaymentEnd> {
+export async function payMallOrder(order: MallPayParams, payer: Payer): Promise<PaymentEnd> {
   const { settlementID } = order
   const tellLate = (result: AlipayResult) => result.outcome !== 'unknown' && tellResult(result, settlementID)
   // The late result of an earlier try may come at any time.
@@ -55,7 +55,7 @@ export async function pay(order: MallPayParams, payer: Payer): Promise<PaymentEn
       return result.outcome === 'failed' ? 'unpaid' : result.outcome
     }
     if (++payer.payFailureCnt >= MOST_FAILURES) {
-      await tell(PopupTitle.OrderPayFailMoreTime)
+      await showMallAlert(PopupTitle.OrderPayFailMoreTime)
       return 'tooManyFailures'
     }
     if (!(await askConfirm(PopupTitle.OrderPayFail))) return 'unpaid'

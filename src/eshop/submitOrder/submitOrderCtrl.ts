@@ -7,9 +7,9 @@ import { toastFailure } from '../api/failures'
 import type { MallShopGroup } from '../api/records'
 import { MallApi } from '../api/requests'
 import { PopupTitle } from '../config/PopupTitle'
-import { totalOf } from '../include/total'
+import { goodsTotal } from '../include/total'
 import { pop } from '../routes/navigator'
-import { onePurchase, pay, tell } from './payment'
+import { withMallLock, payMallOrder, showMallAlert } from './payment'
 
 const PAY_AFTER_MS = 1500
 
@@ -49,11 +49,11 @@ export function submitOrderCtrl(paySkuIds: string | undefined) {
   }
   void getList()
 
-  const onClickBuy = onePurchase(async () => {
+  const onClickBuy = withMallLock(async () => {
     if (!ordered.value || isFinished.value) return
     const answer = await MallApi.SubmitOrder.post(ordered.value)
-    if (answer.outcome === 'refused') return tell(answer.text)
-    if (answer.outcome !== 'done') return tell(PopupTitle.OrderUnknown)
+    if (answer.outcome === 'refused') return showMallAlert(answer.text)
+    if (answer.outcome !== 'done') return showMallAlert(PopupTitle.OrderUnknown)
 
     const { des, pass } = answer.reply
     if (payer.isOpen()) {
@@ -62,7 +62,7 @@ export function submitOrderCtrl(paySkuIds: string | undefined) {
     }
     if (!payer.isOpen()) return showToast(PopupTitle.OrderNotPaid)
 
-    const end = await pay(pass, payer)
+    const end = await payMallOrder(pass, payer)
     isFinished.value = end === 'paid' || end === 'unknown'
     if (end !== 'unpaid' && payer.isOpen()) void pop(false)
   })
@@ -74,7 +74,7 @@ export function submitOrderCtrl(paySkuIds: string | undefined) {
     getList,
     onClickBuy,
     canBuy: computed(() => !!ordered.value && !isFinished.value),
-    totalAmt: computed(() => (skuPaymentList.value ? totalOf(skuPaymentList.value) : 0)),
+    totalAmt: computed(() => (skuPaymentList.value ? goodsTotal(skuPaymentList.value) : 0)),
     /** Why nothing can be ordered here. */
     obstacle: computed(() => {
       if (state.value !== 'done' || ordered.value) return ''

@@ -5,7 +5,7 @@ import type { Fact } from '@/ui/Facts.vue'
 import { back, onEnter } from '@/ui/navigation'
 import { showToast } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { GRANT, isGranted, REFUSE, tellGranted, updateStatusAuth, type AuthRecord } from './authorisations'
+import { GRANT, isGranted, REFUSE, showGrantedToast, updateStatusAuth, type AuthRecord } from './authorisations'
 
 export function AuthDetailCtrl(item: AuthRecord) {
   const { id, appId, startTime, validation, create_at, desc } = item
@@ -36,7 +36,7 @@ export function AuthDetailCtrl(item: AuthRecord) {
         status: GRANT,
       })
       if ((await ask(request, { loading: true })).outcome !== 'done') return
-      tellGranted()
+      showGrantedToast()
       await back()
     }),
   }

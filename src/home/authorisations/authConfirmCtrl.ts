@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { AuthRequest } from '@/push/authRequests'
 import { hideDialog, isDialogShown } from '@/ui/dialogs'
 import { once } from '@/ui/waiting'
-import { businessAppId, GRANT, REFUSE, tellGranted, updateStatusAuth } from './authorisations'
+import { businessAppId, GRANT, REFUSE, showGrantedToast, updateStatusAuth } from './authorisations'
 
 const ASSISTED_INVOICING = {
   title: '协助开票授权',
@@ -25,7 +25,7 @@ export function authConfirmCtrl(authInfo: () => AuthRequest | undefined) {
       if (!isOpen() || !(await updateStatusAuth(request ? request.extras.appId : businessAppId(), GRANT))) return
       // A request that came meanwhile is still to be answered.
       if (request === authInfo()) hiddenAuthConfirmModal()
-      tellGranted()
+      showGrantedToast()
     }),
 
     /** Only a credit check is refused; a request for assisted invoicing stays pending. */

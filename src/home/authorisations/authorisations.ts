@@ -41,4 +41,4 @@ export async function updateStatusAuth(appId: string | undefined, status: AuthSt
   return (await ask(request, { loading })).outcome === 'done'
 }
 
-export const tellGranted = () => showToast('授权成功', 'middle')
+export const showGrantedToast = () => showToast('授权成功', 'middle')

@@ -1,4 +1,4 @@
-import type { Answer, AskOptions } from '@/services/ask'
+import type { AskResult, AskOptions } from '@/services/ask'
 import { isZero } from '@/services/backend/reply'
 import type { Code } from '@/session/user'
 
@@ -22,7 +22,7 @@ export const ROLES = [
   { text: 'POS收款员', roleid: '23', number: 2 },
   { text: 'POS接单员', roleid: '29', number: 3 },
 ]
-export type Role = (typeof ROLES)[number]
+export type RoleOption = (typeof ROLES)[number]
 
 export const emptyForm = () => ({
   id: undefined as Code | undefined,
@@ -40,7 +40,7 @@ export type EmployeeForm = ReturnType<typeof emptyForm>
 
 /** In the order of the table, not of the ticks. */
 export const tickedRoles = ({ roles }: EmployeeForm) => ROLES.filter(({ number }) => roles.includes(number))
-export const roleNumbers = (isHeld: (role: Role) => boolean) => ROLES.filter(isHeld).map(({ number }) => number)
+export const roleNumbers = (isHeld: (role: RoleOption) => boolean) => ROLES.filter(isHeld).map(({ number }) => number)
 
 /** What the list's sheet offers beside "修改". */
 export interface StaffAction {
@@ -48,15 +48,15 @@ export interface StaffAction {
   title: string
   question: string
   danger?: true
-  send: () => Promise<Answer<unknown>>
+  send: () => Promise<AskResult<unknown>>
 }
 
 /** The employees of one merchant platform. Each request shows its own failure. */
 export interface StaffPlatform {
-  list: (wanted: () => boolean) => Promise<Answer<Employee[]>>
-  read: (staffid: Code) => Promise<Answer<Partial<EmployeeForm>>>
+  list: (wanted: () => boolean) => Promise<AskResult<Employee[]>>
+  read: (staffid: Code) => Promise<AskResult<Partial<EmployeeForm>>>
   /** Adds an employee unless `staffid` is given. */
-  save: (form: EmployeeForm, staffid?: Code) => Promise<Answer<unknown>>
+  save: (form: EmployeeForm, staffid?: Code) => Promise<AskResult<unknown>>
   actionOn: (employee: Employee) => StaffAction
 }
 

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { checklogin } from '@/guards/access'
 import { messageCenter, quaryExcessInvoiceMsg, queryVovudOruSystemMsg, systemMessageFun } from '@/guards/guardedScreens'
 import { switches } from '@/homeFigures/statistic'
-import { device } from '@/platform/configuration'
+import { phoneFeatures } from '@/platform/configuration'
 import { MsgFields, type CardKind } from '@/push/cardOrder'
 import { isMerchant } from '@/session/user'
 import { unread } from '@/state/unread'
@@ -23,7 +23,7 @@ const CARDS: Partial<Record<CardKind, Card>> = {
     kind: PAYMENTS,
     title: '收款消息',
     icon: 'gold-coin',
-    isShown: () => device.posTypeShow && device.intactMode && switches.paymentMsg,
+    isShown: () => phoneFeatures.posTypeShow && phoneFeatures.intactMode && switches.paymentMsg,
     openList: systemMessageFun,
   },
   invoice_limit_exceed: {

@@ -9,7 +9,7 @@ import {
   getVovudOruSystemMsg,
 } from '@/push/fetchers'
 import { isAuthorisation, returnMsgTypeStr } from '@/push/messages'
-import type { Log } from '@/services/ask'
+import type { FailureLog } from '@/services/ask'
 import type { MessageCenterItem } from '@/services/replies/merchant'
 import type { unread } from '@/state/unread'
 import { reportLoadFailure } from '@/ui/loadFailure'
@@ -27,7 +27,7 @@ export interface MessageTexts {
   date?: string
 }
 
-export type Act = (item: MessageCenterItem) => unknown
+export type MessageAction = (item: MessageCenterItem) => unknown
 
 export interface MessageKind {
   fetch: typeof getSysV2Msg
@@ -35,22 +35,22 @@ export interface MessageKind {
   /** Its tab in the message centre. */
   tabNo: number
   texts: (item: MessageCenterItem) => MessageTexts
-  button?: { text: string; act: Act }
+  button?: { text: string; act: MessageAction }
   /** A tap on a row of the message centre. */
-  open: Act
+  open: MessageAction
 }
 
 /** A kind with a list screen of its own, whose messages can all be deleted at once. */
 export interface ListedKind extends MessageKind {
   /** The keys that delete all its messages, and what the question calls them. */
   all: { keys: string; label: string }
-  list: { title: string; failure: string; log?: Log; searches?: true; open?: Act }
+  list: { title: string; failure: string; log?: FailureLog; searches?: true; open?: MessageAction }
 }
 
 // The home page shows the newest messages at start: what a tap leads to is loaded at the tap.
 const actions = () => import('./actions').catch((error) => reportLoadFailure('messageActions', error))
 const later =
-  (name: keyof typeof import('./actions')): Act =>
+  (name: keyof typeof import('./actions')): MessageAction =>
   async (item) =>
     (await actions())?.[name](item)
 
@@ -89,7 +89,7 @@ export const OVER_LIMIT: ListedKind = {
   },
 }
 
-const ordersDetails: Act = ({ unionOrderId }) => unionOrderId && go('orderDetailsView', { unionOrderId })
+const ordersDetails: MessageAction = ({ unionOrderId }) => unionOrderId && go('orderDetailsView', { unionOrderId })
 
 export const ORDERS: ListedKind = {
   fetch: getNewOrderMsg,

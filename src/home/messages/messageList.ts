@@ -1,4 +1,4 @@
-import type { Log } from '@/services/ask'
+import type { FailureLog } from '@/services/ask'
 import type { MessageCenterItem } from '@/services/replies/merchant'
 import { pagedList } from '@/ui/lists/pagedList'
 import { latest } from '@/ui/waiting'
@@ -10,11 +10,11 @@ const PAUSE_MS = 1000
 interface Options {
   loading: true | string
   failure: string
-  log?: Log
+  log?: FailureLog
 }
 
 /** Not every kind keeps an id. A message that arrives between two pages pushes a known one onto the next page. */
-export const keyOf = ({ sendID, dt, created_at, pushTitle, pushContent, ext }: MessageCenterItem) =>
+export const messageKey = ({ sendID, dt, created_at, pushTitle, pushContent, ext }: MessageCenterItem) =>
   [sendID, dt ?? created_at, pushTitle, pushContent, ext].join(' ')
 
 /** The pages of one kind of messages. */
@@ -31,7 +31,7 @@ export function messageList(kind: () => MessageKind, { loading, failure, log }: 
       // Signed out, and for what the simplified mode does without, there are no messages.
       return answer.outcome === 'dropped' ? { outcome: 'done', reply: { rows: [], count: 0 } } : answer
     },
-    { size: PAGE_SIZE, key: keyOf, pauseMs: PAUSE_MS },
+    { size: PAGE_SIZE, key: messageKey, pauseMs: PAUSE_MS },
   )
 
   const newestGuard = latest()

@@ -1,5 +1,5 @@
 import { computed, inject, shallowRef } from 'vue'
-import { device } from '@/platform/configuration'
+import { phoneFeatures } from '@/platform/configuration'
 import { clearBadge } from '@/push/JPushService'
 import type { MessageCenterItem } from '@/services/replies/merchant'
 import { isMerchant } from '@/session/user'
@@ -24,7 +24,12 @@ const TABS: Tab[] = [
   { kind: SYSTEM, title: '系统', isInBar: () => true },
   { kind: TAX_REPORTS, title: '抄报', isInBar: () => true },
   { kind: OVER_LIMIT, title: '审批', isInBar: isMerchant, deletes: true, caption: '发票流水号:' },
-  { kind: PAYMENTS, title: '收款', isInBar: () => device.posTypeShow && device.intactMode, deletes: true },
+  {
+    kind: PAYMENTS,
+    title: '收款',
+    isInBar: () => phoneFeatures.posTypeShow && phoneFeatures.intactMode,
+    deletes: true,
+  },
   { kind: ORDERS, title: '订单', isInBar: () => false, deletes: true },
 ]
 

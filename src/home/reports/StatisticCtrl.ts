@@ -3,7 +3,7 @@ import { invoiceListView, transListView } from '@/guards/guardedScreens'
 import { noFigure } from '@/homeFigures/statistic'
 import { queryStatisticStatus } from '@/merchant/publishedStatus'
 import { getStores, storeNameOf, storeOptions } from '@/merchant/stores'
-import { device } from '@/platform/configuration'
+import { phoneFeatures } from '@/platform/configuration'
 import type { Period } from '@/reportList/period'
 import { ask } from '@/services/ask'
 import { StatisticReport } from '@/services/operations/StatisticReport'
@@ -78,7 +78,7 @@ export function StatisticCtrl() {
     choosesStore: isMerchant(),
     stores: computed(() => [{ value: '', text: ALL_STORES }, ...storeOptions()]),
     areCurrent: computed(() => !!figures.value),
-    payments: computed(() => device.posTypeShow && device.intactMode && paymentTiles(figures.value)),
+    payments: computed(() => phoneFeatures.posTypeShow && phoneFeatures.intactMode && paymentTiles(figures.value)),
     invoices: computed(() => invoiceTiles(figures.value)),
     selectStore(unionStoreId: Code): void {
       const storeName = storeNameOf(unionStoreId)

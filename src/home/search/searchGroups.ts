@@ -1,16 +1,16 @@
 import { invoiceListView, orderListView, transListView } from '@/guards/guardedScreens'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { sourceIconOf } from '@/orders/takeOut/sourceIcon'
 import { walletIconOf } from '@/payment/transRecord'
-import type { Pending, ServerReply } from '@/services/backend/reply'
+import type { PendingRequest, ServerReply } from '@/services/backend/reply'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import type { Right } from '@/session/user'
 import { go } from '@/ui/navigation'
 
-export type Found = Record<string, any>
+export type FoundRecord = Record<string, any>
 
 /** How a record shows: a text, and a Vant icon with its colour. */
-export interface Look {
+export interface ResultStyle {
   text?: string
   icon?: string
   iconColor?: string
@@ -22,18 +22,18 @@ export interface SearchGroup {
   right: Right
   /** The shortcut to its list has no label in simplified mode. */
   fullModeOnly?: true
-  list: (fields: object) => Pending<ServerReply<{ result: { list: unknown } }>>
+  list: (fields: object) => PendingRequest<ServerReply<{ result: { list: unknown } }>>
   numberField: string
-  look: (record: Found) => Look
+  look: (record: FoundRecord) => ResultStyle
   open: (number: string) => unknown
   openList: () => void
 }
 
-const INVOICE_TYPES: Record<string, Look> = {
-  [TYPE.roll]: { text: '卷式发票', icon: 'bill', iconColor: '#e58a00' },
-  [TYPE.electronic]: { text: '电子发票', icon: 'balance-list', iconColor: '#1f6feb' },
-  [TYPE.ordinary]: { text: '平推普票', icon: 'description', iconColor: '#07a554' },
-  [TYPE.special]: { text: '平推专票', icon: 'label', iconColor: '#d4380d' },
+const INVOICE_TYPES: Record<string, ResultStyle> = {
+  [INVOICE_TYPE.roll]: { text: '卷式发票', icon: 'bill', iconColor: '#e58a00' },
+  [INVOICE_TYPE.electronic]: { text: '电子发票', icon: 'balance-list', iconColor: '#1f6feb' },
+  [INVOICE_TYPE.ordinary]: { text: '平推普票', icon: 'description', iconColor: '#07a554' },
+  [INVOICE_TYPE.special]: { text: '平推专票', icon: 'label', iconColor: '#d4380d' },
 }
 
 export const SEARCH_GROUPS: SearchGroup[] = [
@@ -71,4 +71,4 @@ export const SEARCH_GROUPS: SearchGroup[] = [
   },
 ]
 
-export const numberOf = ({ numberField }: SearchGroup, record: Found) => String(record[numberField] ?? '')
+export const numberOf = ({ numberField }: SearchGroup, record: FoundRecord) => String(record[numberField] ?? '')

@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { LISTED_STATUSES } from '@/payment/transRecord'
-import { device } from '@/platform/configuration'
+import { phoneFeatures } from '@/platform/configuration'
 import { boundsOf, daysOf } from '@/reportList/period'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
@@ -10,22 +10,22 @@ import { hideDialog } from '@/ui/dialogs'
 import { wholeList } from '@/ui/lists/pagedList'
 import { top } from '@/ui/navigation'
 import { useOpening } from '@/ui/opening'
-import { numberOf, SEARCH_GROUPS, type Found, type SearchGroup } from './searchGroups'
+import { numberOf, SEARCH_GROUPS, type FoundRecord, type SearchGroup } from './searchGroups'
 
 const ROWS_AT_FIRST = 3
 const THIS_MONTH = 2
 
 /** The results are one flat list, so that thousands of matches scroll as any other list does. */
-export type Line =
+export type ResultLine =
   | { type: 'heading' | 'more'; group: SearchGroup }
-  | { type: 'match'; group: SearchGroup; record: Found }
+  | { type: 'match'; group: SearchGroup; record: FoundRecord }
   | { type: 'status'; state: string; retry: () => unknown }
 
 function monthOf(group: SearchGroup) {
-  const list = wholeList<Found>((wanted) => {
+  const list = wholeList<FoundRecord>((wanted) => {
     const month = boundsOf(daysOf(THIS_MONTH))
     const fields = { ...month, ysStatus: LISTED_STATUSES, page: 1, pagesize: 10000, unionMerchantId: unionMerchantId() }
-    return ask(group.list(fields), { wanted, done: isZero, read: ({ result }) => asList<Found>(result?.list) })
+    return ask(group.list(fields), { wanted, done: isZero, read: ({ result }) => asList<FoundRecord>(result?.list) })
   })
   return { group, list }
 }
@@ -50,29 +50,29 @@ export function searchModalCtrl(onOpened: () => void) {
     onOpened()
   })
 
-  function linesOf({ group, list }: (typeof months)[number]): Line[] {
-    const heading: Line = { type: 'heading', group }
+  function linesOf({ group, list }: (typeof months)[number]): ResultLine[] {
+    const heading: ResultLine = { type: 'heading', group }
     if (list.state === 'loading' || list.state === 'failed')
       return [heading, { type: 'status', state: list.state, retry: list.retry }]
     const matches = list.rows.filter((record) => numberOf(group, record).includes(sought.value))
     if (!matches.length) return []
     const shown = expanded.value.includes(group) ? matches : matches.slice(0, ROWS_AT_FIRST)
-    const lines = [heading, ...shown.map((record): Line => ({ type: 'match', group, record }))]
+    const lines = [heading, ...shown.map((record): ResultLine => ({ type: 'match', group, record }))]
     return shown.length < matches.length ? [...lines, { type: 'more', group }] : lines
   }
 
   return {
     searchContent,
     sought,
-    placeholder: computed(() => (device.intactMode ? '搜索收款/开票/订单等记录' : '搜索开票记录')),
+    placeholder: computed(() => (phoneFeatures.intactMode ? '搜索收款/开票/订单等记录' : '搜索开票记录')),
     /** Never loaded: `<PagedList>` only scrolls the lines, which bring their own status. */
-    results: wholeList<Line>(async () => ({ outcome: 'dropped' })),
-    lines: computed(() => (sought.value ? ([] as Line[]).concat(...months.map(linesOf)) : [])),
-    labelOf: ({ title, fullModeOnly }: SearchGroup) => (fullModeOnly && !device.intactMode ? '' : title),
+    results: wholeList<ResultLine>(async () => ({ outcome: 'dropped' })),
+    lines: computed(() => (sought.value ? ([] as ResultLine[]).concat(...months.map(linesOf)) : [])),
+    labelOf: ({ title, fullModeOnly }: SearchGroup) => (fullModeOnly && !phoneFeatures.intactMode ? '' : title),
     /** The number, cut at each occurrence of what is sought. */
-    partsOf: (group: SearchGroup, record: Found) => numberOf(group, record).split(sought.value),
+    partsOf: (group: SearchGroup, record: FoundRecord) => numberOf(group, record).split(sought.value),
     showAll: (group: SearchGroup) => (expanded.value = [...expanded.value, group]),
-    open(group: SearchGroup, record: Found): void {
+    open(group: SearchGroup, record: FoundRecord): void {
       group.open(numberOf(group, record))
       hiddenSearchModal()
     },

@@ -1,20 +1,20 @@
 import { hasDeviceNumber } from '@/invoice/gateway/configuredDevice'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isApply, storedDevice } from '@/invoice/gateway/storedDevice'
 import { CommonTools } from '@/services/CommonTools'
 import { thisSession } from '@/session/session'
 import { is } from '@/session/user'
 import { go } from '@/ui/navigation'
 import { askConfirm, chooseAction, NOTICE } from '@/ui/popups'
-import { CLOUD_PRINTER } from './deviceTypes'
+import { CLOUD_PRINTER } from './issuableTypes'
 
 const WORDING = { title: NOTICE, personal: true }
 
-export const tellNoDevice = () => CommonTools.showPopup('请先去开票配置页面选择开票设备')
+export const showNoDeviceAlert = () => CommonTools.showPopup('请先去开票配置页面选择开票设备')
 
 /** Whether a device is stored. Says so when there is none. */
 export function checkInvoiceConfig(): boolean {
-  if (!hasDeviceNumber()) tellNoDevice()
+  if (!hasDeviceNumber()) showNoDeviceAlert()
   return hasDeviceNumber()
 }
 
@@ -45,12 +45,12 @@ export interface InvoiceChoice {
   isCodeInvoice?: true
 }
 
-export const ELECTRONIC: InvoiceChoice = { label: '电子发票', fplxdm: TYPE.electronic }
-const SELF_SERVICE: InvoiceChoice = { label: '自助开票', fplxdm: TYPE.electronic, isCodeInvoice: true }
-const ROLL: InvoiceChoice = { label: '卷式发票', fplxdm: TYPE.roll }
-const PAPER_ORDINARY: InvoiceChoice = { label: '平推普票', fplxdm: TYPE.ordinary }
-const PAPER_SPECIAL: InvoiceChoice = { label: '平推专票', fplxdm: TYPE.special }
-const ELECTRONIC_SPECIAL: InvoiceChoice = { label: '电子专票', fplxdm: TYPE.electronicSpecial }
+export const ELECTRONIC: InvoiceChoice = { label: '电子发票', fplxdm: INVOICE_TYPE.electronic }
+const SELF_SERVICE: InvoiceChoice = { label: '自助开票', fplxdm: INVOICE_TYPE.electronic, isCodeInvoice: true }
+const ROLL: InvoiceChoice = { label: '卷式发票', fplxdm: INVOICE_TYPE.roll }
+const PAPER_ORDINARY: InvoiceChoice = { label: '平推普票', fplxdm: INVOICE_TYPE.ordinary }
+const PAPER_SPECIAL: InvoiceChoice = { label: '平推专票', fplxdm: INVOICE_TYPE.special }
+const ELECTRONIC_SPECIAL: InvoiceChoice = { label: '电子专票', fplxdm: INVOICE_TYPE.electronicSpecial }
 
 export const PRE_APPLICATION = '（预申请开票）'
 

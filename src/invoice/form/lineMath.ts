@@ -1,6 +1,6 @@
 // There are two roundings, and the tax office's cent depends on which is used. `toDecimal2` and its like scale and round
 // halves upward: 1.115 gives "1.12". `toFixed` rounds the exact double: "1.11".
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { amountText, centsOf, PercentValue, toDecimal2, toDecimal3, toDecimal6 } from '@/ui/amounts'
 import { textOf } from '@/ui/text'
 import { isEmpty } from '@/ui/values'
@@ -11,7 +11,7 @@ export type IssuedLine = Record<string, any>
 
 type Value = Amount | null | undefined
 
-export const isRoll = (fplxdm: unknown) => fplxdm === TYPE.roll
+export const isRoll = (fplxdm: unknown) => fplxdm === INVOICE_TYPE.roll
 
 /** Never gives minus zero. */
 export const minus = (value: Value) => 0 - Number(value ?? 0)

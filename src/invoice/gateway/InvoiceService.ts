@@ -1,10 +1,10 @@
 import {
-  readable,
+  requireReadable,
   withRules,
   type Fields,
-  type Given,
-  type Named,
-  type Pending,
+  type OptionalFields,
+  type RequestFields,
+  type PendingRequest,
   type ServerReply,
 } from '@/services/backend/reply'
 import type { VoidRequest } from '@/services/operations/AccountCenter'
@@ -16,19 +16,19 @@ import type { getZNPrintParam } from './documents/requestXmlPrint'
 import type { CentrePurchasesReply, PurchaseRecord } from './documents/stockReplies'
 import { readXml } from './documents/xml'
 import { decodeFplxdm, getFplxdeArr } from './invoiceDictionary'
-import { TYPE } from './invoiceTypes'
+import { INVOICE_TYPE } from './invoiceTypes'
 import {
-  api,
-  form,
-  get,
+  apiUrl,
+  formPost,
+  getRequest,
   getBaseUrl as withOrgid,
   getBaseUrlWithOutOrgid as withoutOrgid,
   getInvoiceSPBMUrl as tokenInBody,
   getKorvelMerchantCenterUrl as merchantCentre,
   httpPost,
-  json,
-  only,
-  token,
+  jsonPost,
+  onlyFields,
+  appToken,
 } from './operation'
 
 const GOODS_SETTING =
@@ -37,7 +37,7 @@ const COUNTER = 'fplxdm spsl spmc spbm nsrsbh sksbbh kpzddm xhdwdzdh xhdwyhzh cz
 const DISK = 'sksbbh nsrsbh nsrmc swjgdm swjgmc fplxdm qysj bbh kpjh qylx blxx qtkzxx unionMerchantId storeid'
 
 /** What an invoice is issued with. A stored invoice is sent with all of its record. */
-export type InvoiceRequest = Named<'fplxdm je groups', 'fpqqlsh ghdwmc order_no yfpdm yfphm kvSeq'>
+export type InvoiceRequest = RequestFields<'fplxdm je groups', 'fpqqlsh ghdwmc order_no yfpdm yfphm kvSeq'>
 
 /** The reply to it. The last three fields come with a self-service invoice only. */
 export interface IssueReply {
@@ -48,9 +48,9 @@ export interface IssueReply {
 }
 
 /** The request that adds goods (`czlx` 1) or changes them (2). */
-export type GoodsSetting = Given<typeof GOODS_SETTING | 'whbz'> & { czlx: 1 | 2 }
+export type GoodsSetting = OptionalFields<typeof GOODS_SETTING | 'whbz'> & { czlx: 1 | 2 }
 
-export type SellerSetting = Named<'jsbh dzdh yhzh dz dh yh zh'>
+export type SellerSetting = RequestFields<'jsbh dzdh yhzh dz dh yh zh'>
 
 /** A self-service invoice's link, with the buyer's deadline and the merchant's remark. */
 export interface SelfServiceLink {
@@ -60,7 +60,7 @@ export interface SelfServiceLink {
 }
 
 /** The reply of the pass-through holds the device's document. */
-type PassbyReply = Pending<ServerReply<{ xml: string }>>
+type PassbyReply = PendingRequest<ServerReply<{ xml: string }>>
 
 /** What the back end checks and tells the merchant of when somebody else issues in his name. */
 const byOthers = () => (isMerchant() ? {} : { checkQuato: 1, send_message: 1 })
@@ -68,17 +68,19 @@ const byOthers = () => (isMerchant() ? {} : { checkQuato: 1, send_message: 1 })
 const decide = (fpqqlsh: string, operation: 201 | 202) => ({ fpqqlsh, operation })
 
 const bassby = (xml: string, orgid?: Code | null): PassbyReply =>
-  httpPost(tokenInBody('/invoice/passby', orgid), { xml, token: token() })
+  httpPost(tokenInBody('/invoice/passby', orgid), { xml, token: appToken() })
 
 const BY_RETURNCODE = { returncode: 0 }
 
 /** Enters bought invoices into a terminal. The device's `returncode` decides, the centre's `code` only without it. */
-function setWLGPLR(fields: Named<'nsrsbh jqbh fplxdm'> & { groups: PurchaseRecord[] }): Pending<ServerReply> {
+function setWLGPLR(
+  fields: RequestFields<'nsrsbh jqbh fplxdm'> & { groups: PurchaseRecord[] },
+): PendingRequest<ServerReply> {
   const address = merchantCentre('/vovudOru/invoiceCenterBusiness')
   const response = httpPost(address, { ...fields, id: 'WLGPLR' }, { success: { returncode: 0, code: 0 } }).then(
-    (reply: ServerReply<Given<'returncode'>>) => {
+    (reply: ServerReply<OptionalFields<'returncode'>>) => {
       const returncode = (reply.returncode ?? '') === '' ? reply.code : reply.returncode
-      return readable<ServerReply>({ ...reply, returncode }, BY_RETURNCODE)
+      return requireReadable<ServerReply>({ ...reply, returncode }, BY_RETURNCODE)
     },
   )
   return withRules(response, { success: BY_RETURNCODE, words: { from: ['errmsg', 'errormsg', 'returnmsg'] } })
@@ -94,148 +96,157 @@ const MSG_FIRST = { words: { from: ['msg', 'errmsg', 'errormsg'] } }
  */
 export const InvoiceService = {
   // Issuing and looking up
-  invoice: form(withOrgid, '/invoice/issueWithoutPos', (request: InvoiceRequest) => ({
+  invoice: formPost(withOrgid, '/invoice/issueWithoutPos', (request: InvoiceRequest) => ({
     ...request,
     ...byOthers(),
-  })).replies<IssueReply & Given<'errmsg errormsg'>>(),
-  query: get('/invoice/detail', (fpqqlsh: string) => ({ fpqqlsh })).replies<{ data: InvoiceRecord | null }>(),
-  preIssueDelete: get('/invoice/pre_issue/delete', (fpqqlsh: string) => ({ fpqqlsh })),
-  userInvoice: get('/invoice/userInvoice', (bizOrderNumber: string, useJsbh: string) => ({ bizOrderNumber, useJsbh })),
-  invoiceQueryAction: form(withOrgid, '/invoice/queryAction'),
+  })).replies<IssueReply & OptionalFields<'errmsg errormsg'>>(),
+  query: getRequest('/invoice/detail', (fpqqlsh: string) => ({ fpqqlsh })).replies<{ data: InvoiceRecord | null }>(),
+  preIssueDelete: getRequest('/invoice/pre_issue/delete', (fpqqlsh: string) => ({ fpqqlsh })),
+  userInvoice: getRequest('/invoice/userInvoice', (bizOrderNumber: string, useJsbh: string) => ({
+    bizOrderNumber,
+    useJsbh,
+  })),
+  invoiceQueryAction: formPost(withOrgid, '/invoice/queryAction'),
   /** Not asked but handed to the native side, which posts there itself. */
-  invoice_add: () => api('PRO', '/invoice/add'),
+  invoice_add: () => apiUrl('PRO', '/invoice/add'),
 
   // Limits, and invoices that wait for the merchant's word
-  queryLimit: form(withOrgid, '/invoice/limit/check').takes<Named<'unionMerchantId fplxdm je'>>(),
-  updateInvoiceOperation: get('/invoice/operateExceeded', decide),
-  invoiceOperate: get('/invoice/operateExceeded', decide),
+  queryLimit: formPost(withOrgid, '/invoice/limit/check').takes<RequestFields<'unionMerchantId fplxdm je'>>(),
+  updateInvoiceOperation: getRequest('/invoice/operateExceeded', decide),
+  invoiceOperate: getRequest('/invoice/operateExceeded', decide),
 
   // Printing, links and sending again
-  print: get('/invoice/print', (fpqqlsh: string) => ({ fpqqlsh })),
-  invoiceznprint: json('/invoice/znprint').takes<ReturnType<typeof getZNPrintParam>>(),
-  fpqddy: form(withoutOrgid, '/invoice/fpqddy').takes<Named<'jsbh fplxdm fpdm fphm'>>(),
-  printInvoiceUrl: form(withOrgid, '/invoice/self_service/url').replies<SelfServiceLink>(),
-  resendMessageForInvoice: form(withOrgid, '/invoice/message/resend', (fpqqlsh: string, toUser: string) => ({
+  print: getRequest('/invoice/print', (fpqqlsh: string) => ({ fpqqlsh })),
+  invoiceznprint: jsonPost('/invoice/znprint').takes<ReturnType<typeof getZNPrintParam>>(),
+  fpqddy: formPost(withoutOrgid, '/invoice/fpqddy').takes<RequestFields<'jsbh fplxdm fpdm fphm'>>(),
+  printInvoiceUrl: formPost(withOrgid, '/invoice/self_service/url').replies<SelfServiceLink>(),
+  resendMessageForInvoice: formPost(withOrgid, '/invoice/message/resend', (fpqqlsh: string, toUser: string) => ({
     fpqqlsh,
     toUser,
   })),
-  sqylj_json: form(withOrgid, '/invoice/sqylj'),
+  sqylj_json: formPost(withOrgid, '/invoice/sqylj'),
 
   // Voiding and deleting
-  fpzf: form(withoutOrgid, '/invoice/fpzf').takes<VoidRequest>(),
-  voidInvoiceDiscard: form(withOrgid, '/invoice/discard').takes<VoidRequest>(),
-  invoiceDeleteUrl: form(withOrgid, '/invoice/delete').takes<Named<'fpqqlsh unionMerchantId'>>(),
+  fpzf: formPost(withoutOrgid, '/invoice/fpzf').takes<VoidRequest>(),
+  voidInvoiceDiscard: formPost(withOrgid, '/invoice/discard').takes<VoidRequest>(),
+  invoiceDeleteUrl: formPost(withOrgid, '/invoice/delete').takes<RequestFields<'fpqqlsh unionMerchantId'>>(),
 
   // Buyers
-  queryNameNew: form(withoutOrgid, '/invoice/enterprise/title', (key: string) => ({ key })).replies<{
+  queryNameNew: formPost(withoutOrgid, '/invoice/enterprise/title', (key: string) => ({ key })).replies<{
     /** 200 on success. Any other reply, also one without it, only means that there is nothing to suggest. */
     CODE?: Code
     ENTERPRISES: { ENTNAME: string; CREDITCODE: string }[]
   }>(UNREAD),
-  invoiceRecentAccount: form(withOrgid, '/invoice/recent/account').replies<{ result: Given<'ghdwdzdh ghdwyhzh'>[] }>(),
-  invoiceRecentMerchants: form(withOrgid, '/invoice/recent/merchants').replies<{ result: Given<'ghdwmc ghdwsbh'>[] }>(),
-  decodeQrcode: get('/invoice/scantitle', (content: string) => ({ content })).replies<{
-    data: Given<'title tax_no addr phone bank_type bank_no'>
+  invoiceRecentAccount: formPost(withOrgid, '/invoice/recent/account').replies<{
+    result: OptionalFields<'ghdwdzdh ghdwyhzh'>[]
+  }>(),
+  invoiceRecentMerchants: formPost(withOrgid, '/invoice/recent/merchants').replies<{
+    result: OptionalFields<'ghdwmc ghdwsbh'>[]
+  }>(),
+  decodeQrcode: getRequest('/invoice/scantitle', (content: string) => ({ content })).replies<{
+    data: OptionalFields<'title tax_no addr phone bank_type bank_no'>
   }>(),
 
   // Devices and terminals
-  listDevices: form(withOrgid, '/posPlat/merchant/posdevics', (unionMerchantId: Code) => ({
+  listDevices: formPost(withOrgid, '/posPlat/merchant/posdevics', (unionMerchantId: Code) => ({
     unionMerchantId,
     pageSize: 99999999,
   })),
-  queryDeviceInfo: get('/posPlat/queryDeviceInfo', (jsbh: string, whbz?: Code) => ({
+  queryDeviceInfo: getRequest('/posPlat/queryDeviceInfo', (jsbh: string, whbz?: Code) => ({
     jsbh,
-    fplxdm: TYPE.electronic,
+    fplxdm: INVOICE_TYPE.electronic,
     whbz,
   })).replies<{ data: DeviceDetail }>(MSG_FIRST),
-  skpxxcx: form(withoutOrgid, '/posPlat/queryDeviceInfo'),
-  searchSKDevices_json: form(withoutOrgid, '/invoice/terminal/search').replies<{ list: unknown }>(),
-  searchTerminals: form(withoutOrgid, '/bizApp/terminals').replies<{ terminals: unknown }>(),
-  terminalmanage: form(withoutOrgid, '/invoice/terminalmanage'),
-  SKPBind: form(tokenInBody, '/invoice/skp/bind', (device: Given<typeof DISK>) => ({
-    token: token(),
-    ...only(DISK)(device),
+  skpxxcx: formPost(withoutOrgid, '/posPlat/queryDeviceInfo'),
+  searchSKDevices_json: formPost(withoutOrgid, '/invoice/terminal/search').replies<{ list: unknown }>(),
+  searchTerminals: formPost(withoutOrgid, '/bizApp/terminals').replies<{ terminals: unknown }>(),
+  terminalmanage: formPost(withoutOrgid, '/invoice/terminalmanage'),
+  SKPBind: formPost(tokenInBody, '/invoice/skp/bind', (device: OptionalFields<typeof DISK>) => ({
+    token: appToken(),
+    ...onlyFields(DISK)(device),
   })).replies(UNREAD),
   decodeFplxdm,
   getFplxdeArr,
 
   // Goods codes
-  spbm_json: form(withoutOrgid, '/invoice/spbm').replies<{ spbm: unknown }>(),
-  spbmsz_json: form(withoutOrgid, '/invoice/spbmsz', (goods: GoodsSetting) => ({
-    ...only(GOODS_SETTING)(goods),
+  spbm_json: formPost(withoutOrgid, '/invoice/spbm').replies<{ spbm: unknown }>(),
+  spbmsz_json: formPost(withoutOrgid, '/invoice/spbmsz', (goods: GoodsSetting) => ({
+    ...onlyFields(GOODS_SETTING)(goods),
     kyzt: goods.kyzt || 'Y',
     yxbz: goods.yxbz || 'Y',
   })),
-  spbmmrz_json: form(withoutOrgid, '/invoice/spbmmrz').takes<Named<'bm pid jsbh'>>(),
-  spbmsc_json: form(withoutOrgid, '/invoice/spbmsc').takes<Named<'bm pid jsbh'>>(),
-  getPreferentialpolicy: form(tokenInBody, '/invoice/preferentialpolicy/get', () => ({ token: token() })).replies<{
+  spbmmrz_json: formPost(withoutOrgid, '/invoice/spbmmrz').takes<RequestFields<'bm pid jsbh'>>(),
+  spbmsc_json: formPost(withoutOrgid, '/invoice/spbmsc').takes<RequestFields<'bm pid jsbh'>>(),
+  getPreferentialpolicy: formPost(tokenInBody, '/invoice/preferentialpolicy/get', () => ({
+    token: appToken(),
+  })).replies<{
     data: unknown
   }>(),
-  getCommodityCode: form(tokenInBody, '/invoice/commoditycode/get', (pid: string) => ({
-    token: token(),
+  getCommodityCode: formPost(tokenInBody, '/invoice/commoditycode/get', (pid: string) => ({
+    token: appToken(),
     pid,
   })).replies<{ data: unknown }>(),
 
   // The seller, and where the device stands
-  qyxxcx_json: form(withOrgid, '/invoice/qyxxcx').replies<{ qyxx: Fields }>(),
-  qyxxsz_json: form(withOrgid, '/invoice/qyxxsz').takes<SellerSetting>(),
-  qyxxAdd: form(withoutOrgid, '/invoice/qyxx/add', only(COUNTER)).replies<{ qykpm: string }>(),
-  dqfpxx_json: form(withOrgid, '/invoice/dqfpcx'),
-  dqfpxx: form(withoutOrgid, '/invoice/dqfpxx'),
-  sqslcx_json: form(withOrgid, '/invoice/sqslcx'),
-  qyxz: form(withoutOrgid, '/microsrv/invoice/qyxz').replies<{ data: Fields }>(),
-  issms: form(withoutOrgid, '/microsrv/invoice/issms').replies<{ data: { sms_on_off?: Code } }>(),
+  qyxxcx_json: formPost(withOrgid, '/invoice/qyxxcx').replies<{ qyxx: Fields }>(),
+  qyxxsz_json: formPost(withOrgid, '/invoice/qyxxsz').takes<SellerSetting>(),
+  qyxxAdd: formPost(withoutOrgid, '/invoice/qyxx/add', onlyFields(COUNTER)).replies<{ qykpm: string }>(),
+  dqfpxx_json: formPost(withOrgid, '/invoice/dqfpcx'),
+  dqfpxx: formPost(withoutOrgid, '/invoice/dqfpxx'),
+  sqslcx_json: formPost(withOrgid, '/invoice/sqslcx'),
+  qyxz: formPost(withoutOrgid, '/microsrv/invoice/qyxz').replies<{ data: Fields }>(),
+  issms: formPost(withoutOrgid, '/microsrv/invoice/issms').replies<{ data: { sms_on_off?: Code } }>(),
 
   // Statistics, reporting and repair
-  tjxxcx_json: form(withOrgid, '/invoice/tjxxcx').replies<{ data: unknown[] }>(),
-  gpxxcx_json: form(withOrgid, '/invoice/gpxxcx').replies<{ data: { zsyfs: Code } }>(),
-  jksjcx_json: form(withOrgid, '/invoice/jksjcx').replies<{ returndata: Fields }>(),
-  hqscbzyqbz_json: form(withOrgid, '/invoice/hqscbzyqbz'),
-  chaobao: form(withoutOrgid, '/microsrv/invoice/chaobao'),
-  fanxie: form(withoutOrgid, '/microsrv/invoice/fanxie'),
-  invoiceRepair: form(withoutOrgid, '/invoice/patch')
-    .takes<Named<'jsbh fplxdm xfrq unionMerchantId'>>()
+  tjxxcx_json: formPost(withOrgid, '/invoice/tjxxcx').replies<{ data: unknown[] }>(),
+  gpxxcx_json: formPost(withOrgid, '/invoice/gpxxcx').replies<{ data: { zsyfs: Code } }>(),
+  jksjcx_json: formPost(withOrgid, '/invoice/jksjcx').replies<{ returndata: Fields }>(),
+  hqscbzyqbz_json: formPost(withOrgid, '/invoice/hqscbzyqbz'),
+  chaobao: formPost(withoutOrgid, '/microsrv/invoice/chaobao'),
+  fanxie: formPost(withoutOrgid, '/microsrv/invoice/fanxie'),
+  invoiceRepair: formPost(withoutOrgid, '/invoice/patch')
+    .takes<RequestFields<'jsbh fplxdm xfrq unionMerchantId'>>()
     .replies<{ count: Code }>(),
-  invoiceNBPatch: form(withoutOrgid, '/invoice/nb/patch').takes<
-    Named<'jsbh fplxdm kprqStart kprqEnd unionMerchantId'>
+  invoiceNBPatch: formPost(withoutOrgid, '/invoice/nb/patch').takes<
+    RequestFields<'jsbh fplxdm kprqStart kprqEnd unionMerchantId'>
   >(),
 
   // The merchant centre
-  hasAppliedList: form(merchantCentre, '/invoice/apply/list').replies<{
+  hasAppliedList: formPost(merchantCentre, '/invoice/apply/list').replies<{
     totalCount: Code
     data: BuyerInvoiceRequest[]
   }>(),
-  deleteApplyInvoice: form(merchantCentre, '/invoice/apply/delete').takes<{ selectedRows: Code[] }>(),
-  applyInvoiceStateSync: form(merchantCentre, '/invoice/issue/success/sync').takes<
-    Named<'merchantId seq fpqqlsh_3rd'>
+  deleteApplyInvoice: formPost(merchantCentre, '/invoice/apply/delete').takes<{ selectedRows: Code[] }>(),
+  applyInvoiceStateSync: formPost(merchantCentre, '/invoice/issue/success/sync').takes<
+    RequestFields<'merchantId seq fpqqlsh_3rd'>
   >(),
-  updateStoreInvoiceSetting: form(merchantCentre, '/invoice/updateStoreInvoiceSetting').takes<
-    Named<'name storeId value'>
+  updateStoreInvoiceSetting: formPost(merchantCentre, '/invoice/updateStoreInvoiceSetting').takes<
+    RequestFields<'name storeId value'>
   >(),
-  queryStoreInvoiceSetting: form(merchantCentre, '/invoice/queryStoreInvoiceSetting').replies<{
+  queryStoreInvoiceSetting: formPost(merchantCentre, '/invoice/queryStoreInvoiceSetting').replies<{
     result: { value?: string }
   }>(),
-  getWLGPCX: form(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({
+  getWLGPCX: formPost(merchantCentre, '/vovudOru/invoiceCenterBusiness', (fields: Fields) => ({
     ...fields,
     id: 'WLGPCX',
   })).replies<CentrePurchasesReply>({ success: BY_RETURNCODE }),
   setWLGPLR,
 
   // Same-city delivery
-  queryAll: form(withOrgid, '/express/all').replies<{ result: { list: string } }>(),
-  cancelExpress: form(withOrgid, '/express/cancel').takes<Named<'deliveryNo reasonId reason'>>(),
-  reasonList: form(withOrgid, '/express/reason_list').replies<{ result: CancelReason[] }>(),
-  reCreate: form(withOrgid, '/express/re_create').takes<Named<'deliveryNo'>>(),
+  queryAll: formPost(withOrgid, '/express/all').replies<{ result: { list: string } }>(),
+  cancelExpress: formPost(withOrgid, '/express/cancel').takes<RequestFields<'deliveryNo reasonId reason'>>(),
+  reasonList: formPost(withOrgid, '/express/reason_list').replies<{ result: CancelReason[] }>(),
+  reCreate: formPost(withOrgid, '/express/re_create').takes<RequestFields<'deliveryNo'>>(),
 
   /** Asks the tax office's record of an invoice by its QR code. */
-  invoiceFpcy: form(withOrgid, '/invoice/fpcy'),
+  invoiceFpcy: formPost(withOrgid, '/invoice/fpcy'),
 
   // Documents for a tax device or an invoice platform, which the back end passes on
   bassby,
   /** Goods codes of merchants on the partner's cloud platform have an address of their own. */
   passby_spbm: (xml: string, orgid?: Code | null): PassbyReply =>
-    isRiziUser() ? httpPost(withOrgid('/invoice/xiulian/spbm'), { xml, token: token() }) : bassby(xml, orgid),
+    isRiziUser() ? httpPost(withOrgid('/invoice/xiulian/spbm'), { xml, token: appToken() }) : bassby(xml, orgid),
   accountPassby: (xml: string): PassbyReply =>
-    httpPost(tokenInBody('/invoice/passby/account'), { xml, token: token() }),
+    httpPost(tokenInBody('/invoice/passby/account'), { xml, token: appToken() }),
   transformResponse: readXml,
 }

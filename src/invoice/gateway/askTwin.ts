@@ -1,12 +1,18 @@
-import type { Answer } from '@/services/ask'
-import { isDone, type Fields, type Given, type Named, type ServerReply } from '@/services/backend/reply'
+import type { AskResult } from '@/services/ask'
+import {
+  isDone,
+  type Fields,
+  type OptionalFields,
+  type RequestFields,
+  type ServerReply,
+} from '@/services/backend/reply'
 import { isNBGXUser, isRiziUser, isVaziPlat, newInvoicePlat } from '@/session/user'
-import { askGateway, relayed } from './askBackEnd'
+import { askGateway, requireRelayed } from './askBackEnd'
 import { askDevice, type DeviceOptions } from './askDevice'
 import { requestXml } from './documents/requestXml'
-import type { Element } from './documents/xml'
+import type { XmlElement } from './documents/xml'
 import { InvoiceService, type GoodsSetting, type SellerSetting } from './InvoiceService'
-import { only } from './operation'
+import { onlyFields } from './operation'
 
 /** One request with two forms: a document for the tax device, or JSON for the back end that stands before it. */
 interface Twin<Request> {
@@ -14,7 +20,7 @@ interface Twin<Request> {
   json: () => boolean
   question: (fields: Request) => Promise<ServerReply>
   /** What the JSON reply lacks, or calls otherwise, of the device's own answer. */
-  body?: (reply: Element, fields: Request) => Fields
+  body?: (reply: XmlElement, fields: Request) => Fields
   /** Whether a refusal in JSON counts as a failed relay: its reason isn't meant for the user. */
   wordless?: boolean
   /** Who never sends the document: the answer is dropped. */
@@ -27,24 +33,24 @@ interface Twin<Request> {
 /** A repeated element of a document. Read it with `asList`. */
 type Group = { group?: unknown }
 
-type GoodsCode = Named<'jsbh bm pid', 'whbz'>
+type GoodsCode = RequestFields<'jsbh bm pid', 'whbz'>
 
 /** Of each twin: the fields of its request, and those of its reply, which are read with `textOf`. */
 interface TwinTypes {
-  SPBM: [Named<'jsbh'>, { spbm?: Group }]
+  SPBM: [RequestFields<'jsbh'>, { spbm?: Group }]
   SPBMSZ: [GoodsSetting, {}]
   SPBMSC: [GoodsCode, {}]
   SPBMMRZ: [GoodsCode, {}]
-  SQYLJ: [Named<'fpqqlsh jshj kprq', 'source type'>, Given<'auth_url'>]
-  QYXXCX: [Named<'jsbh'>, Given<'dzdh yhzh'>]
+  SQYLJ: [RequestFields<'fpqqlsh jshj kprq', 'source type'>, OptionalFields<'auth_url'>]
+  QYXXCX: [RequestFields<'jsbh'>, OptionalFields<'dzdh yhzh'>]
   QYXXSZ: [SellerSetting, {}]
-  SQSLCX: [Named<'jsbh fplxdm'>, { sqslxx?: Group }]
-  DQFPXX: [Named<'jsbh fplxdm'>, Given<'dqfpdm dqfphm'>]
-  SKPXXCX: [Named<'jsbh'>, Given<'sksbbh nsrsbh nsrmc fplxdm'>]
-  JKSJCX: [Named<'sblx jsbh fplxdm'>, Given<'fplxdm jqbh kpjzsj bsqsrq bszzrq zxbsrq scjzrq dqsz'>]
+  SQSLCX: [RequestFields<'jsbh fplxdm'>, { sqslxx?: Group }]
+  DQFPXX: [RequestFields<'jsbh fplxdm'>, OptionalFields<'dqfpdm dqfphm'>]
+  SKPXXCX: [RequestFields<'jsbh'>, OptionalFields<'sksbbh nsrsbh nsrmc fplxdm'>]
+  JKSJCX: [RequestFields<'sblx jsbh fplxdm'>, OptionalFields<'fplxdm jqbh kpjzsj bsqsrq bszzrq zxbsrq scjzrq dqsz'>]
   /** The two forms have little in common: `readUploadStatus` reads either. */
-  HQSCBZYQBZ: [Named<'nsrsbh fplxdm cxtj'>, Fields]
-  TJXXCX: [Named<'jsbh fplxdm qsrq zzrq'>, { tjxx?: Group }]
+  HQSCBZYQBZ: [RequestFields<'nsrsbh fplxdm cxtj'>, Fields]
+  TJXXCX: [RequestFields<'jsbh fplxdm qsrq zzrq'>, { tjxx?: Group }]
 }
 
 export type TwinName = keyof TwinTypes
@@ -125,7 +131,7 @@ const TWINS: { [Name in TwinName]: Twin<TwinFields<Name>> } = {
   },
   TJXXCX: {
     json: newInvoicePlat,
-    question: (fields) => InvoiceService.tjxxcx_json(only('jsbh fplxdm qsrq zzrq')(fields)),
+    question: (fields) => InvoiceService.tjxxcx_json(onlyFields('jsbh fplxdm qsrq zzrq')(fields)),
     body: ({ data }) => ({ tjxx: { group: data?.[0] } }),
     document: requestXml.TJXXCX,
     call: () => ({ orgid: '' }),
@@ -138,19 +144,19 @@ export interface TwinOptions<Result = TwinReply, Reply = Result> extends DeviceO
 }
 
 /** The form in which the signed-in merchant's invoice platform is asked. */
-export const formOf = (name: TwinName) => (TWINS[name].json() ? 'json' : 'document')
+export const twinFormOf = (name: TwinName) => (TWINS[name].json() ? 'json' : 'document')
 
 /** Asks the tax device in the form that fits the merchant. The reply has the shape of the device's, in either form. */
 export async function askTwin<Name extends TwinName, Result = TwinReply<Name>>(
   name: Name,
   fields: TwinFields<Name>,
-  { form = formOf(name), ...options }: TwinOptions<Result, TwinReply<Name>> = {},
-): Promise<Answer<Result>> {
+  { form = twinFormOf(name), ...options }: TwinOptions<Result, TwinReply<Name>> = {},
+): Promise<AskResult<Result>> {
   const { question, body, wordless, never, document, call }: Twin<TwinFields<Name>> = TWINS[name]
   if (form === 'document')
     return never?.() ? { outcome: 'dropped' } : askDevice(document(fields), { ...call?.(), ...options })
   const response = question(fields).then((reply): TwinReply<Name> => {
-    if (wordless) relayed(reply)
+    if (wordless) requireRelayed(reply)
     return isDone(reply) ? { ...reply, ...body?.(reply, fields) } : reply
   })
   return askGateway(response, JSON.stringify(fields), options)

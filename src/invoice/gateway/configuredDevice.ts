@@ -1,6 +1,6 @@
-import { ask, type Answer, type AskOptions } from '@/services/ask'
+import { ask, type AskResult, type AskOptions } from '@/services/ask'
 import type { ServerReply } from '@/services/backend/reply'
-import { isStore, MerchantService, type Config } from '@/services/MerchantService'
+import { isStore, MerchantService, type SettingsReply } from '@/services/MerchantService'
 import {
   getQdStoreId,
   isEmployee,
@@ -24,7 +24,7 @@ const configurationStoreId = () =>
 /** The store that an account of the partner's platform belongs to. Empty for everybody else. */
 export const partnerStoreId = (): Code => (isStore(getQdStoreId()) ? getQdStoreId() : '')
 
-interface Options extends Omit<AskOptions<ServerReply<Config>>, 'read'> {
+interface Options extends Omit<AskOptions<ServerReply<SettingsReply>>, 'read'> {
   storeId?: Code
 }
 
@@ -33,7 +33,7 @@ interface Options extends Omit<AskOptions<ServerReply<Config>>, 'read'> {
  * The reply is the stored record. Without any device, whoever has no store is told to ask the head office.
  */
 export async function fetchConfiguredDevice({ storeId = configurationStoreId(), ...options }: Options = {}): Promise<
-  Answer<ReturnType<typeof storedDevice> | undefined>
+  AskResult<ReturnType<typeof storedDevice> | undefined>
 > {
   const answer = await ask(MerchantService.queryConfig(platformMerchantId() ?? '', storeId), options)
   if (answer.outcome !== 'done') return answer

@@ -1,5 +1,5 @@
 import { LocalStore } from '@/platform/LocalStore'
-import { ask, showFailure, type Log } from '@/services/ask'
+import { ask, showFailure, type FailureLog } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
 import { MerchantService } from '@/services/MerchantService'
 import { thisSession } from '@/session/session'
@@ -41,7 +41,7 @@ export async function setDefaultInvoiceDevice(merchantId: Code, { silent = false
   await loadConfig(lookup).finally(release)
 }
 
-const log = (title: string, refer?: Fields): Log => ({
+const log = (title: string, refer?: Fields): FailureLog => ({
   service: 2,
   title,
   description: '网络请求错误',
@@ -87,7 +87,7 @@ async function searchSKDevices(lookup: Lookup): Promise<void> {
   await (storeid && !isNBGXUser() ? takeForStore : queryDetail)(found.reply[0]!, storeid, lookup)
 }
 
-const detailLog = ({ device, sblx }: FoundDevice): Log => ({
+const detailLog = ({ device, sblx }: FoundDevice): FailureLog => ({
   ...log('获取岫联平台终端设备详情信息失败', { jsbh: device, sblx }),
   only: 'lost',
 })

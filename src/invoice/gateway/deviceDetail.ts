@@ -1,4 +1,4 @@
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import type { ServerReply } from '@/services/backend/reply'
 import { onNewSession } from '@/session/session'
 import type { Code } from '@/session/user'
@@ -26,7 +26,7 @@ export async function askDeviceDetail(
   jsbh: string,
   sblx?: Code,
   options: GatewayOptions<ServerReply, DeviceDetail> = {},
-): Promise<Answer<DeviceDetail>> {
+): Promise<AskResult<DeviceDetail>> {
   const read = ({ data }: ServerReply<{ data: DeviceDetail }>): DeviceDetail => data ?? {}
   const answer = await askGateway(InvoiceService.queryDeviceInfo(jsbh, sblx), jsbh, { ...options, read })
   if (answer.outcome === 'done' && answer.reply.fplxdm) held = { jsbh, detail: answer.reply }

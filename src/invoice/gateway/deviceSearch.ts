@@ -1,4 +1,4 @@
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { isStore } from '@/services/MerchantService'
 import type { Code } from '@/session/user'
@@ -25,7 +25,7 @@ export interface FoundDevice {
   fplxdm: string
 }
 
-export interface Listing {
+export interface DeviceListOptions {
   /** Print terminals come in the same list: they are left out, or else kept alone. */
   find?: 'devices' | 'printers'
   /**
@@ -35,7 +35,7 @@ export interface Listing {
   calledBy?: 'kpddm' | 'kpdmc' | 'skph'
 }
 
-interface DeviceSearch extends Listing {
+interface DeviceSearch extends DeviceListOptions {
   /** The merchant's id on the partner's invoice platform. */
   merchantid: Code
   /** Looks among a store's devices instead of the merchant's. */
@@ -50,7 +50,7 @@ const WITH_OWN_NUMBER = ['1', '2']
 export function searchDevices(
   search: DeviceSearch,
   options: DeviceOptions<FoundDevice[]> = {},
-): Promise<Answer<FoundDevice[]>> {
+): Promise<AskResult<FoundDevice[]>> {
   const { merchantid, storeid, nsrsbh } = search
   const place = isStore(storeid) ? { searchtype: 2, searchid: storeid } : { searchtype: 1, searchid: merchantid }
   const document = requestXml.terminalmanageZxml({ type: 4, ...place, merchantid, userCode: nsrsbh })
@@ -63,7 +63,10 @@ export function searchDevices(
 }
 
 /** Reads the devices that a search has found, whichever platform and form it came from. Each is listed once. */
-export function readDevices(rows: unknown, { find = 'devices', calledBy = 'kpddm' }: Listing = {}): FoundDevice[] {
+export function readDevices(
+  rows: unknown,
+  { find = 'devices', calledBy = 'kpddm' }: DeviceListOptions = {},
+): FoundDevice[] {
   const devices = asList(rows)
     .map((row): FoundDevice => {
       const [devicetype, nsrsbh, jsbh] = [textOf(row.devicetype), textOf(row.nsrsbh), textOf(row.jsbh)]

@@ -1,19 +1,19 @@
 import { isVaziPlat } from '@/session/user'
-import { TYPE } from './invoiceTypes'
+import { INVOICE_TYPE } from './invoiceTypes'
 
 /** Full names (A), the usual ones (B), and short ones (C). */
 const NAMES: Record<string, Record<'A' | 'B' | 'C', string>> = {
-  [TYPE.special]: { A: '增值税专用发票', B: '增值税专用发票', C: '平推专票' },
-  [TYPE.ordinary]: { A: '增值税普通发票', B: '增值税平推普票', C: '平推普票' },
-  [TYPE.roll]: { A: '增值税普通发票（卷票）', B: '增值税卷式普票', C: '卷式普票' },
-  [TYPE.electronic]: { A: '增值税电子普票', B: '增值税电子普票', C: '电子普票' },
-  [TYPE.electronicSpecial]: { A: '增值税电子专用发票', B: '增值税电子专票', C: '电子专票' },
+  [INVOICE_TYPE.special]: { A: '增值税专用发票', B: '增值税专用发票', C: '平推专票' },
+  [INVOICE_TYPE.ordinary]: { A: '增值税普通发票', B: '增值税平推普票', C: '平推普票' },
+  [INVOICE_TYPE.roll]: { A: '增值税普通发票（卷票）', B: '增值税卷式普票', C: '卷式普票' },
+  [INVOICE_TYPE.electronic]: { A: '增值税电子普票', B: '增值税电子普票', C: '电子普票' },
+  [INVOICE_TYPE.electronicSpecial]: { A: '增值税电子专用发票', B: '增值税电子专票', C: '电子专票' },
 }
 
 /** Any other style counts as the usual one. */
 const nameOf = (fplxdm: string, style = 'B') => NAMES[fplxdm]?.[style === 'A' || style === 'C' ? style : 'B']
 
-const supported = () => Object.keys(NAMES).filter((code) => code !== TYPE.electronicSpecial || isVaziPlat())
+const supported = () => Object.keys(NAMES).filter((code) => code !== INVOICE_TYPE.electronicSpecial || isVaziPlat())
 
 /** The invoice types and their names. Only one invoice platform issues the electronic special invoice, 028. */
 export const invoiceDictionary = {
@@ -37,11 +37,11 @@ export const decodeFplxdm = (run?: string | null): string[] => run?.match(/.{1,3
 export const getFplxdeArr = (list = ''): string[] => list.split(',').filter(Boolean)
 
 const LINES = [
-  [TYPE.electronic, '增值税普通发票（电子）'],
-  [TYPE.ordinary, '增值税普通发票（平推票）'],
-  [TYPE.roll, '增值税普通发票（卷式）'],
-  [TYPE.special, '增值税专用发票（平推票）'],
-  [TYPE.electronicSpecial, '增值税专用发票（电子）'],
+  [INVOICE_TYPE.electronic, '增值税普通发票（电子）'],
+  [INVOICE_TYPE.ordinary, '增值税普通发票（平推票）'],
+  [INVOICE_TYPE.roll, '增值税普通发票（卷式）'],
+  [INVOICE_TYPE.special, '增值税专用发票（平推票）'],
+  [INVOICE_TYPE.electronicSpecial, '增值税专用发票（电子）'],
 ] as const
 
 /** Makes the type codes of a device ready to choose from and to show. */

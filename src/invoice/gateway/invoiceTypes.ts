@@ -1,5 +1,5 @@
 /** The values of `fplxdm`. */
-export const TYPE = {
+export const INVOICE_TYPE = {
   /** Special invoice on paper sheets. */
   special: '004',
   /** Ordinary invoice on paper sheets. */

@@ -4,22 +4,22 @@ import { storedOrgid, tokenAndOrgid } from '@/services/backend/backendQuery'
 import { encode, encodeForm } from '@/services/backend/formEncoding'
 import { send, SLOW_MS, type HttpRequest } from '@/services/backend/http'
 import {
-  readable,
+  requireReadable,
   withRules,
   type Fields,
-  type Given,
-  type Name,
-  type Pending,
+  type OptionalFields,
+  type FieldName,
+  type PendingRequest,
   type ReplyRules,
   type ServerReply,
 } from '@/services/backend/reply'
 import { employeeFields } from '@/services/backend/RequestSrvData'
 import type { Code } from '@/session/user'
 
-export const api = (host: 'PRO' | 'KORVEL', path: string) => `${SERVER_ENV.get(host)}/api${path}`
+export const apiUrl = (host: 'PRO' | 'KORVEL', path: string) => `${SERVER_ENV.get(host)}/api${path}`
 
 /** The application token travels in the query or, where the address has none, in the body. */
-export const token = () => SERVER_ENV.get('TOKEN')
+export const appToken = () => SERVER_ENV.get('TOKEN')
 
 /** How the invoice back end knows the app; then come the fields of a query. */
 const app = (fields: Fields = {}) =>
@@ -27,18 +27,18 @@ const app = (fields: Fields = {}) =>
     .map(([name, value]) => `&${name}=${encode(value ?? '')}`)
     .join('')
 
-export const getBaseUrl = (path: string, fields?: Fields) => api('PRO', path) + tokenAndOrgid() + app(fields)
-export const getBaseUrlWithOutOrgid = (path: string) => `${api('PRO', path)}?token=${token()}${app()}`
+export const getBaseUrl = (path: string, fields?: Fields) => apiUrl('PRO', path) + tokenAndOrgid() + app(fields)
+export const getBaseUrlWithOutOrgid = (path: string) => `${apiUrl('PRO', path)}?token=${appToken()}${app()}`
 /** The stored organisation unless one is given; an empty text is sent as such. */
 export const getInvoiceSPBMUrl = (path: string, orgid?: Code | null) =>
-  `${api('PRO', path)}?orgid=${encode(orgid ?? storedOrgid())}${app()}`
-export const getKorvelMerchantCenterUrl = (path: string) => api('KORVEL', path) + tokenAndOrgid() + app()
+  `${apiUrl('PRO', path)}?orgid=${encode(orgid ?? storedOrgid())}${app()}`
+export const getKorvelMerchantCenterUrl = (path: string) => apiUrl('KORVEL', path) + tokenAndOrgid() + app()
 
 /** Rejects without a readable response. A tax device can take long. */
-function request(address: string, http: HttpRequest, rules: ReplyRules = {}): Pending<ServerReply> {
+function request(address: string, http: HttpRequest, rules: ReplyRules = {}): PendingRequest<ServerReply> {
   const response = send(address, { timeoutMs: SLOW_MS, ...http })
   return withRules(
-    response.then((body) => readable<ServerReply>(body, rules.success)),
+    response.then((body) => requireReadable<ServerReply>(body, rules.success)),
     rules,
   )
 }
@@ -61,7 +61,7 @@ type Fill<A extends unknown[]> = (...args: A) => Fields
 const asGiven = (fields: Fields = {}) => fields
 
 interface Row<A extends unknown[], Body = {}> {
-  (...args: A): Pending<ServerReply<Body>>
+  (...args: A): PendingRequest<ServerReply<Body>>
   /** Types the fields of the request. Every row that changes something does. */
   takes<Request>(): Row<[fields: Request], Body>
   /** Types the reply, and says how it succeeds if not by `code` 0. */
@@ -69,7 +69,10 @@ interface Row<A extends unknown[], Body = {}> {
 }
 
 /** A row of the catalogue. */
-function row<A extends unknown[]>(call: (args: A, rules?: ReplyRules) => Pending<ServerReply>, rules?: ReplyRules) {
+function row<A extends unknown[]>(
+  call: (args: A, rules?: ReplyRules) => PendingRequest<ServerReply>,
+  rules?: ReplyRules,
+) {
   const operation: Row<A> = Object.assign((...args: A) => call(args, rules), {
     takes: () => operation as Row<any, any>,
     replies: (own?: ReplyRules): Row<A, any> => row(call, own),
@@ -78,26 +81,26 @@ function row<A extends unknown[]>(call: (args: A, rules?: ReplyRules) => Pending
 }
 
 /** A form post of the caller's fields, unless the row says what it makes of its arguments. */
-export const form = <A extends unknown[] = [fields?: Fields]>(
+export const formPost = <A extends unknown[] = [fields?: Fields]>(
   address: Address,
   path: string,
   fill = asGiven as unknown as Fill<A>,
 ) => row<A>((args, rules) => httpPost(address(path), fill(...args), rules))
 
-export const json = (path: string) =>
+export const jsonPost = (path: string) =>
   row<[fields?: Fields]>(([fields], rules) => {
     const body = JSON.stringify({ ...fields, ...employeeFields({ operator: false }) })
     return request(getBaseUrl(path), { method: 'POST', body, contentType: 'application/json;charset=utf-8' }, rules)
   })
 
-export const get = <A extends unknown[]>(path: string, fill: Fill<A>) =>
+export const getRequest = <A extends unknown[]>(path: string, fill: Fill<A>) =>
   row<A>((args, rules) => request(getBaseUrl(path, fill(...args)), {}, rules))
 
 /** Only the fields of this list, in its order; one that is missing goes out empty. */
-export const only =
+export const onlyFields =
   <List extends string>(names: List) =>
-  (given: Given<List>): Fields => {
+  (given: OptionalFields<List>): Fields => {
     const fields: Fields = {}
-    for (const name of names.split(' ') as Name<List>[]) fields[name] = given[name]
+    for (const name of names.split(' ') as FieldName<List>[]) fields[name] = given[name]
     return fields
   }

@@ -1,7 +1,7 @@
 import { LocalStore } from '@/platform/LocalStore'
 import { readRecord } from '@/platform/native'
 import { asList } from '@/services/backend/asList'
-import type { Config } from '@/services/MerchantService'
+import type { SettingsReply } from '@/services/MerchantService'
 import { isNingboUser, isRiziUser, type Code } from '@/session/user'
 import { showNotice } from '@/ui/popups'
 import { textOf } from '@/ui/text'
@@ -25,7 +25,7 @@ export type ServerDevice = Omit<InvoiceDeviceConfig, 'hasConfig' | 'device'> & {
 export const SERVER_COPY = 'vovudoru_invoice_device'
 
 /** The device in an answer of `MerchantService.queryConfig`, if there is one. */
-export function serverDevice(config: Partial<Config>): ServerDevice | undefined {
+export function serverDevice(config: Partial<SettingsReply>): ServerDevice | undefined {
   const device = readRecord<ServerDevice>(config.data?.[SERVER_COPY])
   return device && withTypeList(device)
 }

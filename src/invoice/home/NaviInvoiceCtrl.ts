@@ -5,14 +5,14 @@ import { isHangxinPlat, isHuyouPlat, isMerchant, isXujiPlat, user } from '@/sess
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { onEnter, screens } from '@/ui/navigation'
 import { homeDevice } from './homeDevice'
-import { hasIssueTitle, issueMenu, type Sale } from './issueMenu'
+import { hasIssueTitle, issueMenu, type InvoiceSource } from './issueMenu'
 import type { MenuEntry } from './menuEntry'
 import { toolMenu } from './toolMenu'
 
 const shown = (entries: MenuEntry[]) => entries.filter(({ visible }) => visible)
 const choose = ({ usable, run }: MenuEntry) => void (usable && run())
 
-export function NaviInvoiceCtrl(sale: Sale) {
+export function NaviInvoiceCtrl(sale: InvoiceSource) {
   const { config, loadConfig } = homeDevice()
   const cameBackFrom = screens.ahead?.name
   // Whoever another app has handed over came for invoices alone.

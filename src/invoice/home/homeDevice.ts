@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { tellNoDevice } from '@/invoice/device/prompts'
+import { showNoDeviceAlert } from '@/invoice/device/prompts'
 import { fetchConfiguredDevice, hasStoredDevice, UPDATING_DEVICE } from '@/invoice/gateway/configuredDevice'
 import { askDeviceDetail } from '@/invoice/gateway/deviceDetail'
 import { decodeFplxdm } from '@/invoice/gateway/invoiceDictionary'
@@ -31,7 +31,7 @@ export function homeDevice() {
 
   /** Asks the device for its invoice types. None is offered until it has named them. */
   async function queryDetail(jsbh: string | undefined): Promise<void> {
-    if (!jsbh) return tellNoDevice()
+    if (!jsbh) return showNoDeviceAlert()
     config.value = { ...config.value, fplxes: [] }
     const answer = await askDeviceDetail(jsbh, config.value.sblx, {
       wanted: () => storedDevice().device === jsbh,

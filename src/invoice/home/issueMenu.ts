@@ -4,11 +4,11 @@ import {
   CLOUD_PRINTER,
   hideInvoiceFplx,
   isIssuable,
-  type Config,
-} from '@/invoice/device/deviceTypes'
+  type StoredDevice,
+} from '@/invoice/device/issuableTypes'
 import { checkInvoiceConfig, PRE_APPLICATION } from '@/invoice/device/prompts'
 import { openEntry, type EntryOpening } from '@/invoice/form/openEntry'
-import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
+import { REFINED_OIL, INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isApply } from '@/invoice/gateway/storedDevice'
 import { isSimkeyUser } from '@/invoice/simkey/simkey'
 import { simkeyInvoice } from '@/invoice/simkey/simkeyInvoice'
@@ -17,7 +17,7 @@ import { go } from '@/ui/navigation'
 import { menuEntry, type MenuEntry } from './menuEntry'
 
 /** What the invoice home was opened for: a payment, or a self-service invoice to convert. */
-export interface Sale {
+export interface InvoiceSource {
   /** The amount to invoice. */
   item?: Code
   order_no?: string
@@ -27,20 +27,22 @@ export interface Sale {
 
 type Kind = Pick<EntryOpening, 'fplxdm' | 'isCodeInvoice' | 'tspz'>
 
-function goInvoice(sale: Sale, kind: Kind, state?: 'invoiceIssued'): void {
+function goInvoice(sale: InvoiceSource, kind: Kind, state?: 'invoiceIssued'): void {
   const { item, order_no, order_type, invoiceDetailInfo } = sale
   if (checkInvoiceConfig())
     void openEntry({ tspz: '00', ...kind, kpje: item ?? '', order_no, order_type, invoiceDetailInfo }, state)
 }
 
-const goInvoiceIssued = (sale: Sale, kind: Kind) => goInvoice(sale, kind, 'invoiceIssued')
+const goInvoiceIssued = (sale: InvoiceSource, kind: Kind) => goInvoice(sale, kind, 'invoiceIssued')
 
-export const hasIssueTitle = (config: Config) =>
+export const hasIssueTitle = (config: StoredDevice) =>
   isSimkeyUser() ||
-  [TYPE.electronic, TYPE.roll, TYPE.ordinary, TYPE.special].some((fplx) => !hideInvoiceFplx(config, fplx))
+  [INVOICE_TYPE.electronic, INVOICE_TYPE.roll, INVOICE_TYPE.ordinary, INVOICE_TYPE.special].some(
+    (fplx) => !hideInvoiceFplx(config, fplx),
+  )
 
 /** The section "发票开具" of a merchant or an employee. */
-export function issueMenu(config: Config, sale: Sale): MenuEntry[] {
+export function issueMenu(config: StoredDevice, sale: InvoiceSource): MenuEntry[] {
   const open = (fplxdm: string, isCodeInvoice?: true) => () => goInvoice(sale, { fplxdm, isCodeInvoice })
   const listed = (fplx: string) => ({ visible: !hideInvoiceFplx(config, fplx), usable: isIssuable(config, fplx) })
   const suffix = isApply() ? PRE_APPLICATION : ''
@@ -48,21 +50,29 @@ export function issueMenu(config: Config, sale: Sale): MenuEntry[] {
     menuEntry(label + suffix, icon, open(fplx), { visible: canInvoiceFplx(config, BOX, fplx) })
 
   const merchant = isMerchant()
-  const electronic = listed(TYPE.electronic)
-  const refinedOil = () => goInvoiceIssued(sale, { fplxdm: TYPE.electronic, isCodeInvoice: false, tspz: REFINED_OIL })
+  const electronic = listed(INVOICE_TYPE.electronic)
+  const refinedOil = () =>
+    goInvoiceIssued(sale, { fplxdm: INVOICE_TYPE.electronic, isCodeInvoice: false, tspz: REFINED_OIL })
 
   return [
-    menuEntry(merchant ? '电子普票' : '电子发票', 'bill-o', open(TYPE.electronic), electronic),
+    menuEntry(merchant ? '电子普票' : '电子发票', 'bill-o', open(INVOICE_TYPE.electronic), electronic),
     ...(merchant
-      ? [menuEntry('电子专票', 'balance-list-o', open(TYPE.electronicSpecial), listed(TYPE.electronicSpecial))]
+      ? [
+          menuEntry(
+            '电子专票',
+            'balance-list-o',
+            open(INVOICE_TYPE.electronicSpecial),
+            listed(INVOICE_TYPE.electronicSpecial),
+          ),
+        ]
       : []),
-    menuEntry('自助开票', 'qr', open(TYPE.electronic, true), { ...electronic, greyed: !electronic.usable }),
-    menuEntry(`卷式发票${suffix}`, 'label-o', open(TYPE.roll), {
-      visible: canInvoiceFplx(config, CLOUD_PRINTER, TYPE.roll) && !(merchant && isRiziUser()),
+    menuEntry('自助开票', 'qr', open(INVOICE_TYPE.electronic, true), { ...electronic, greyed: !electronic.usable }),
+    menuEntry(`卷式发票${suffix}`, 'label-o', open(INVOICE_TYPE.roll), {
+      visible: canInvoiceFplx(config, CLOUD_PRINTER, INVOICE_TYPE.roll) && !(merchant && isRiziUser()),
     }),
-    onBox('平推普票', 'description-o', TYPE.ordinary),
-    onBox('平推专票', 'orders-o', TYPE.special),
-    ...(merchant ? [] : [onBox('电子专票', 'balance-list-o', TYPE.electronicSpecial)]),
+    onBox('平推普票', 'description-o', INVOICE_TYPE.ordinary),
+    onBox('平推专票', 'orders-o', INVOICE_TYPE.special),
+    ...(merchant ? [] : [onBox('电子专票', 'balance-list-o', INVOICE_TYPE.electronicSpecial)]),
     menuEntry('SIMKEY开票', 'idcard', () => simkeyInvoice({ item: sale.item, order_no: sale.order_no }), {
       visible: isSimkeyUser(),
     }),

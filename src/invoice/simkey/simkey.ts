@@ -3,7 +3,7 @@ import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
-import { showFailure, type Log } from '@/services/ask'
+import { showFailure, type FailureLog } from '@/services/ask'
 import { askNative, type NativeResult } from '@/services/askNative'
 import { asList } from '@/services/backend/asList'
 import { isCode } from '@/services/backend/reply'
@@ -88,7 +88,7 @@ interface SimkeyOptions {
   /** Without a printer the invoice is remembered as waiting to be printed; a success clears that. */
   printsLater?: boolean
   /** Refusals and failed calls are logged with it, under the invoice service. */
-  log?: Omit<Log, 'service'>
+  log?: Omit<FailureLog, 'service'>
   /** How the log describes a failed call. */
   lost?: string
 }

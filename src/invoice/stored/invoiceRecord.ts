@@ -1,4 +1,4 @@
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { asList } from '@/services/backend/asList'
 import { isCode } from '@/services/backend/reply'
 import type { InvoiceRecord, StoredLine } from '@/services/replies/invoices'
@@ -104,7 +104,7 @@ export const asVoided = (record: InvoiceRecord): InvoiceRecord => ({
 })
 
 export const isElectronic = ({ fplxdm }: { fplxdm?: string }) =>
-  fplxdm === TYPE.electronic || fplxdm === TYPE.electronicSpecial
+  fplxdm === INVOICE_TYPE.electronic || fplxdm === INVOICE_TYPE.electronicSpecial
 export const isSimkey = ({ id }: WithChannel) => id === 'SIMKY'
 export const isRepaired = ({ id }: WithChannel) => String(id).includes('FIX')
 
@@ -130,7 +130,7 @@ export const withLinesAsText = <Record extends WithLines>(record: Record) => ({
 })
 
 /** A line's name and short name as plain texts. A repaired invoice holds both in `spmc`, as "*short*name". */
-export function namesOf(record: WithChannel, line: StoredLine): { spmc: string; spbmjc: string } {
+export function lineNames(record: WithChannel, line: StoredLine): { spmc: string; spbmjc: string } {
   const spmc = textOf(line.spmc)
   if (!isRepaired(record)) return { spmc, spbmjc: textOf(line.spbmjc) }
   const last = spmc.lastIndexOf('*')

@@ -1,6 +1,6 @@
 import { shallowRef, triggerRef } from 'vue'
 import { asList } from '@/services/backend/asList'
-import type { Given } from '@/services/backend/reply'
+import type { OptionalFields } from '@/services/backend/reply'
 // Reversals that this phone knows of, and that the original's record may not show yet. They outlive a logout and a restart.
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { ownRecord } from '@/session/ownRecord'
@@ -30,7 +30,9 @@ function write(changes: { saved: SavedReversal[] } | { onSimkey: string[] }): vo
 const originalOf = (code: unknown, number: unknown) => `${textOf(code)} ${textOf(number)}`
 
 /** Remembers the record if it is a negative pre-application. */
-export function noteSavedReversal(record: Given<'fpqqlsh yfpdm yfphm je'> & Pick<InvoiceRecord, 'status'>): void {
+export function noteSavedReversal(
+  record: OptionalFields<'fpqqlsh yfpdm yfphm je'> & Pick<InvoiceRecord, 'status'>,
+): void {
   const { fpqqlsh, yfpdm, yfphm, je } = record
   if (!hasStatus(record, STATUS.preApplied) || centsOf(je) >= 0 || !textOf(yfphm)) return
   const reversal = { serial: textOf(fpqqlsh), original: originalOf(yfpdm, yfphm), amount: textOf(je) }

@@ -6,7 +6,7 @@ import { isRunning, once } from '@/ui/waiting'
 import { canBeReversed, isSimkey, withLinesAsText } from './invoiceRecord'
 import { isDead, queryInvoice } from './issueStatus'
 import { noteReversedOnSimkey, savedReversalsOf, wasReversedOnSimkey } from './localReversals'
-import { confirm } from './notices'
+import { askInvoiceConfirm } from './notices'
 import { kindOf } from './openInvoice'
 
 /** What differs between the screens that reverse an invoice. */
@@ -31,7 +31,9 @@ async function acceptsSavedReversals(record: InvoiceRecord): Promise<boolean> {
     const answer = await queryInvoice(serial, '数据请求中...')
     if (answer.outcome === 'dropped') return false
     if (answer.outcome === 'done' && answer.reply && isDead(answer.reply)) continue
-    return confirm(`这张发票已保存过负数发票预申请（合计：${amount}元），请先在“发票查询”中核对。是否仍要开具？`)
+    return askInvoiceConfirm(
+      `这张发票已保存过负数发票预申请（合计：${amount}元），请先在“发票查询”中核对。是否仍要开具？`,
+    )
   }
   return true
 }

@@ -1,5 +1,5 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
+import { REFINED_OIL, INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import type { InvoiceRecord, StoredLine } from '@/services/replies/invoices'
 import { is, type Code } from '@/session/user'
 import type { Tone } from '@/ui/AmountSummary.vue'
@@ -8,11 +8,11 @@ import type { GoodsTableRow } from './GoodsTable.vue'
 import { buyerTaxId, hasStatus, isIssued, STATUS } from './invoiceRecord'
 
 const SHORT_TYPES: Record<string, string | undefined> = {
-  [TYPE.ordinary]: '平推普票',
-  [TYPE.electronic]: '电子普票',
-  [TYPE.roll]: '卷式发票',
-  [TYPE.special]: '平推专票',
-  [TYPE.electronicSpecial]: '电子专票',
+  [INVOICE_TYPE.ordinary]: '平推普票',
+  [INVOICE_TYPE.electronic]: '电子普票',
+  [INVOICE_TYPE.roll]: '卷式发票',
+  [INVOICE_TYPE.special]: '平推专票',
+  [INVOICE_TYPE.electronicSpecial]: '电子专票',
 }
 
 const SHORT_STATUSES: Record<string, string | undefined> = {

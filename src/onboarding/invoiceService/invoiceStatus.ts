@@ -1,7 +1,7 @@
 import { ask } from '@/services/ask'
 import { EventReport } from '@/services/operations/EventReport'
 import { unionMerchantId } from '@/session/user'
-import { statusOf, updateStatus, type Service } from '../shared/serviceStatus'
+import { requireStatus, updateStatus, type Service } from '../shared/serviceStatus'
 
 export const INVOICE_SERVICE: Service = {
   name: '发票业务',
@@ -10,7 +10,7 @@ export const INVOICE_SERVICE: Service = {
   askStatus: (loading) =>
     ask(EventReport.getQdInvoiceStatus({ merchantArr: [unionMerchantId()] }), {
       loading,
-      read: ({ result }) => statusOf(result?.invoiceStatusValue, result?.invoiceStatusStr),
+      read: ({ result }) => requireStatus(result?.invoiceStatusValue, result?.invoiceStatusStr),
     }),
 }
 

@@ -40,7 +40,7 @@ async function checkResult(nsrsbh: string): Promise<boolean> {
 }
 
 /** Registers the merchant for invoicing. The first failure is shown and ends the chain. */
-export const register = async (nsrsbh: string, isModify: boolean) =>
+export const registerForInvoicing = async (nsrsbh: string, isModify: boolean) =>
   (!isModify || (await updateNsrsbh(nsrsbh))) && (await submitNsrsbh(nsrsbh)) && checkResult(nsrsbh)
 
 /** Registers a merchant of our own platform with the partner's invoice platform. No control offers this yet. */

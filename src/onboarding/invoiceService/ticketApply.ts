@@ -10,7 +10,7 @@ import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { getNsrsbh, partnerNsrsbh } from './applicant'
 import { updateInvoiceStatus } from './invoiceStatus'
-import { register } from './submission'
+import { registerForInvoicing } from './submission'
 
 export function ticketApply({ isModify }: { isModify?: boolean }) {
   const isOpen = whileOpen()
@@ -44,7 +44,7 @@ export function ticketApply({ isModify }: { isModify?: boolean }) {
   const submit = once(async () => {
     const id = nsrsbh.value.trim()
     if (!passes([id, '请填写纳税人识别号'])) return
-    if (!(await withLoading('提交中...', () => register(id, !!isModify)))) return
+    if (!(await withLoading('提交中...', () => registerForInvoicing(id, !!isModify)))) return
     void updateInvoiceStatus()
     if (isOpen()) void back()
     void showAlert('发票业务进件(修改)成功!')

@@ -10,7 +10,7 @@ import { orderStep } from '../purchase/steps'
 import { orderFields } from '../purchase/ValueAddSrv'
 
 /** Without a store the four fields are empty. */
-export const addressOf = (store?: DeliveryStore) => ({
+export const storeAddress = (store?: DeliveryStore) => ({
   customerName: textOf(store?.storeName),
   contacts: textOf(store?.contacts),
   mobile: textOf(store?.mobile),
@@ -20,37 +20,37 @@ export const addressOf = (store?: DeliveryStore) => ({
 export const newApplication = (productSelect: PosProduct) => ({
   productSelect,
   storeId: '' as Code,
-  fromData: { ...addressOf(), applyNumber: '', applyComments: '' },
+  fromData: { ...storeAddress(), applyNumber: '', applyComments: '' },
 })
 
 /** What the application dialog holds during one opening. */
-export type Application = ReturnType<typeof newApplication>
+export type PosApplication = ReturnType<typeof newApplication>
 
 /** What stays of a typed or pasted number: digits, the first of them no zero. */
 export const asQuantity = (text: string) => text.replace(/\D/g, '').replace(/^0+/, '')
 
-export const rulesOf = ({ fromData }: Application): Rule[] => [
+export const applicationRules = ({ fromData }: PosApplication): Rule[] => [
   [MOBILE_NUMBER.test(fromData.mobile), '请填写正确手机号码'],
   [Object.values(fromData).every((text) => text.trim()), '请填写完整信息'],
 ]
 
-export const totalOf = ({ productSelect, fromData }: Application) =>
+export const applicationTotal = ({ productSelect, fromData }: PosApplication) =>
   amountText(centsOf(Number(productSelect.price) * Number(fromData.applyNumber)))
 
 /** What will be paid, and for what. */
-export const summaryOf = (application: Application): Fact[] => [
+export const applicationSummary = (application: PosApplication): Fact[] => [
   { label: '商品名称', value: application.productSelect.product_info?.productName },
   { label: '商品型号', value: application.productSelect.spec },
   {
     label: '总额',
-    value: Number(totalOf(application)) > 0 ? `${totalOf(application)}元` : undefined,
+    value: Number(applicationTotal(application)) > 0 ? `${applicationTotal(application)}元` : undefined,
     missing: '--',
     strong: true,
   },
 ]
 
 /** Creates the order. Rejects with a text. */
-export function placeOrder({ productSelect, storeId, fromData }: Application) {
+export function placeOrder({ productSelect, storeId, fromData }: PosApplication) {
   const { merchantId, channelId, id: userId } = user()
   const { applyNumber: number, applyComments: comments, ...address } = fromData
   const own = { merchantId, channelId, userId, storeId: storeId === '' ? 'default' : storeId, number, comments }

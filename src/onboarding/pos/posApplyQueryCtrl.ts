@@ -8,7 +8,7 @@ import { pagedList } from '@/ui/lists/pagedList'
 import { textOf } from '@/ui/text'
 import { pageOf } from '../purchase/pageOf'
 import { isPurchasing, onePurchase, payAndTell } from '../purchase/purchasing'
-import { isOutdated, payTimeOf, withVersion, type Versioned } from '../purchase/settlements'
+import { isRowOutdated, payTimeOf, withVersion, type Versioned } from '../purchase/settlements'
 import { leaveUnless } from '../shared/leaveUnless'
 
 type Row = Versioned<PosApplyRecord>
@@ -23,7 +23,7 @@ function statusSwitch(row: Row): string {
   const settlementID = row.settlement_info?.settlementID
   if (status !== '0') return STATUSES[status] ?? status
   if (payTimeOf(settlementID)) return '待发货'
-  return isOutdated(settlementID, row) ? '结果未知' : UNPAID
+  return isRowOutdated(settlementID, row) ? '结果未知' : UNPAID
 }
 
 const isPayable = (row: Row) => statusSwitch(row) === UNPAID

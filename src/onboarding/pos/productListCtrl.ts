@@ -10,7 +10,14 @@ import { wholeList } from '@/ui/lists/pagedList'
 import { textOf } from '@/ui/text'
 import { failureAlert, isPurchasing, onePurchase, payAndTell } from '../purchase/purchasing'
 import { leaveUnless } from '../shared/leaveUnless'
-import { addressOf, newApplication, placeOrder, rulesOf, totalOf, type Application } from './application'
+import {
+  storeAddress,
+  newApplication,
+  placeOrder,
+  applicationRules,
+  applicationTotal,
+  type PosApplication,
+} from './application'
 
 const RECORDS = 'POS申请查询'
 
@@ -53,7 +60,7 @@ export function productListCtrl() {
     ...stores.rows.map(({ storeId, storeName }) => ({ text: textOf(storeName), value: storeId })),
   ])
 
-  const application = ref<Application>()
+  const application = ref<PosApplication>()
   const isShown = shallowRef(false)
   const hiddenPosApplyModal = () => void (isShown.value = false)
 
@@ -66,14 +73,14 @@ export function productListCtrl() {
     // The picker also tells of the same choice again, which must not wipe what was typed.
     if (!application.value || application.value.storeId === storeId) return
     application.value.storeId = storeId
-    Object.assign(application.value.fromData, addressOf(stores.rows.find((store) => store.storeId === storeId)))
+    Object.assign(application.value.fromData, storeAddress(stores.rows.find((store) => store.storeId === storeId)))
   }
 
   const savePosApply = onePurchase(async () => {
     const sent = application.value
-    if (!sent || !isShown.value || !passes(...rulesOf(sent))) return
+    if (!sent || !isShown.value || !passes(...applicationRules(sent))) return
     const { product_info, spec } = sent.productSelect
-    const item = { price: totalOf(sent), desc: product_info?.productName, memo: spec }
+    const item = { price: applicationTotal(sent), desc: product_info?.productName, memo: spec }
     const order = await placeOrder(sent).catch(failureAlert(RECORDS))
     if (!order) return
     const success = { title: '温馨提示', text: textOf(order.des) || '支付成功' }

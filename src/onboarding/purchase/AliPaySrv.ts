@@ -6,7 +6,7 @@ import type { Product } from '@/services/replies/onboarding'
 import { getMerchantId, isOtherMerchant, type Code } from '@/session/user'
 import { showAlert } from '@/ui/popups'
 import { recordResult } from './settlements'
-import { PAYMENT_UNKNOWN, step } from './steps'
+import { PAYMENT_UNKNOWN, purchaseStep } from './steps'
 
 /** What is paid: an order that exists, or an offer that is ordered first. `price` is in yuan. */
 export interface PayItem extends Partial<Product> {
@@ -20,7 +20,7 @@ const PAYEE = { merchantid: '000002', unionStoreId: '1000062', unionMerchantId: 
 
 export const AliPaySrv = {
   getPayInfo: ({ price, desc, memo }: PayItem, settlementID: Code) =>
-    step(
+    purchaseStep(
       AccountCenter.aliPay({
         ...PAYEE,
         walletType: '1',

@@ -2,7 +2,7 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import { EventReport } from '@/services/operations/EventReport'
 import type { Product, SalesmanReply } from '@/services/replies/onboarding'
 import { PurchaserIdentity } from './purchaser'
-import { orderStep, step } from './steps'
+import { orderStep, purchaseStep } from './steps'
 
 const VAS_CATEGORY = 5
 
@@ -43,9 +43,9 @@ export const ValueAddSrv = {
   },
 
   addSrvRecode: () =>
-    step(EventReport.korvelAddVAS({ merchantid: PurchaserIdentity().merchantId, categoryID: VAS_CATEGORY })),
+    purchaseStep(EventReport.korvelAddVAS({ merchantid: PurchaserIdentity().merchantId, categoryID: VAS_CATEGORY })),
 
-  getOperatorInfo: () => step(AccountCenter.getOperatorInfo({ merchantId: PurchaserIdentity().merchantId })),
+  getOperatorInfo: () => purchaseStep(AccountCenter.getOperatorInfo({ merchantId: PurchaserIdentity().merchantId })),
 
   getSettlementId(item: Partial<Product>, userData: ReturnType<typeof operatorData>) {
     const { account, ...purchaser } = PurchaserIdentity()

@@ -34,5 +34,5 @@ export function withVersion() {
 }
 
 /** Whether a row was requested before its order's payment ended with an unknown result. It then offers no payment. */
-export const isOutdated = (settlementID: Code | undefined, row: Versioned<object>) =>
+export const isRowOutdated = (settlementID: Code | undefined, row: Versioned<object>) =>
   row.version < (unknownSince.get(String(settlementID)) ?? 0)

@@ -1,5 +1,5 @@
 import { always, ask, type AskOptions } from '@/services/ask'
-import { isCode, required, type Pending, type ServerReply } from '@/services/backend/reply'
+import { isCode, required, type PendingRequest, type ServerReply } from '@/services/backend/reply'
 import { thisSession } from '@/session/session'
 import type { Code } from '@/session/user'
 
@@ -11,7 +11,10 @@ export const PAYMENT_UNKNOWN = '暂时无法确认支付结果'
 export const STOPPED = '已停止支付'
 
 /** One request of a purchase. After a sign-out it rejects, so that no further step starts. */
-export async function step<Reply>(request: Pending<Reply>, options: AskOptions<Reply> = {}): Promise<Reply> {
+export async function purchaseStep<Reply>(
+  request: PendingRequest<Reply>,
+  options: AskOptions<Reply> = {},
+): Promise<Reply> {
   const same = thisSession()
   const words = { from: 'des', noReason: '操作失败，请稍候重试', ...options.words }
   const answer = await ask(request, { loading: true, wanted: always, ...options, words })
@@ -20,8 +23,8 @@ export async function step<Reply>(request: Pending<Reply>, options: AskOptions<R
 }
 
 /** A request that creates an order. A success without the order's id counts as lost. */
-export const orderStep = (request: Pending<ServerReply<{ settlementID: Code }>>) =>
-  step(request, {
+export const orderStep = (request: PendingRequest<ServerReply<{ settlementID: Code }>>) =>
+  purchaseStep(request, {
     words: { lost: ORDER_UNKNOWN },
     read: (reply) => required(isCode(reply.settlementID) && reply),
   })

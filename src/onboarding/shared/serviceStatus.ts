@@ -1,6 +1,6 @@
 import { QUERY_FAILED } from '@/merchant/serviceStatus'
 import { LocalStore } from '@/platform/LocalStore'
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import { isCode, required } from '@/services/backend/reply'
 import type { Code } from '@/session/user'
 import { textOf } from '@/ui/text'
@@ -15,7 +15,7 @@ export interface Service {
   name: string
   type: 'invoice' | 'takeout'
   storedKey: 'MERCHANT_INVOICE_STATUS' | 'MERCHANT_ORDER_STATUS'
-  askStatus: (loading: boolean) => Promise<Answer<ServiceStatus>>
+  askStatus: (loading: boolean) => Promise<AskResult<ServiceStatus>>
 }
 
 export const OPENED = '2'
@@ -23,7 +23,7 @@ export const CLOSED = '3'
 export const NOT_APPLIED = ['98', '99']
 
 /** For a `read`: a response without a status counts as lost, so that it doesn't erase the stored one. */
-export const statusOf = (status: Code | undefined, caption: string | undefined): ServiceStatus =>
+export const requireStatus = (status: Code | undefined, caption: string | undefined): ServiceStatus =>
   required(isCode(status) && { status, caption: textOf(caption) })
 
 export function storeStatus({ storedKey }: Service, found: ServiceStatus): ServiceStatus {

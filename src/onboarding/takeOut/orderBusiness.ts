@@ -7,7 +7,7 @@ import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { leaveUnless } from '../shared/leaveUnless'
 import { servicePage } from '../shared/servicePage'
-import { OPENED, statusOf, storeStatus, type Service } from '../shared/serviceStatus'
+import { OPENED, requireStatus, storeStatus, type Service } from '../shared/serviceStatus'
 
 const NO_STORES = '该商户目前暂无门店，请先创建门店后在进行此操作'
 
@@ -18,7 +18,7 @@ const TAKE_OUT_SERVICE: Service = {
   askStatus: (loading) =>
     ask(EventReport.getThirdOrderStatus({ merchantArr: [unionMerchantId()] }), {
       loading,
-      read: ({ result }) => statusOf(result?.orderStatusValue, result?.orderStatusStr),
+      read: ({ result }) => requireStatus(result?.orderStatusValue, result?.orderStatusStr),
     }),
 }
 

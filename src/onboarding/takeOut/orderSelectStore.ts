@@ -9,7 +9,7 @@ import { passes } from '@/ui/forms/formRules'
 import { go } from '@/ui/navigation'
 import { latest } from '@/ui/waiting'
 import { leaveUnless } from '../shared/leaveUnless'
-import { DADA, TAKE_OUT_PLATFORMS, type Platform } from './platforms'
+import { DADA, TAKE_OUT_PLATFORMS, type TakeOutPlatform } from './platforms'
 
 export function orderSelectStore(storeList: Store[] | undefined) {
   const stores = storeList ?? []
@@ -41,7 +41,7 @@ export function orderSelectStore(storeList: Store[] | undefined) {
   }
 
   const bindings = computed(() => {
-    const isBound = ({ idField }: Platform) => StoreInfo.value[idField]
+    const isBound = ({ idField }: TakeOutPlatform) => StoreInfo.value[idField]
     const takeOut = TAKE_OUT_PLATFORMS.filter(isBound)
     const delivery = [DADA].filter(isBound)
     return [

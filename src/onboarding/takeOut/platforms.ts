@@ -4,7 +4,7 @@ import { PAGES } from '@/services/backend/RequestSrvData'
 import type { StoreBindings } from '@/services/replies/onboarding'
 import { unionMerchantId } from '@/session/user'
 
-export interface Platform {
+export interface TakeOutPlatform {
   name: string
   /** The background and the text colour of its icon. */
   colours: [string, string]
@@ -19,7 +19,7 @@ const address = (page: string, query: Record<string, unknown>) =>
     .map(([name, value]) => `${name}=${encode(value ?? '')}`)
     .join('&')}`
 
-export const TAKE_OUT_PLATFORMS: Platform[] = [
+export const TAKE_OUT_PLATFORMS: TakeOutPlatform[] = [
   {
     name: '美团',
     colours: ['#ffd100', '#222'],
@@ -42,4 +42,4 @@ export const TAKE_OUT_PLATFORMS: Platform[] = [
   },
 ]
 
-export const DADA: Platform = { name: '达达', colours: ['#0b7285', '#fff'], idField: 'dadaShopId' }
+export const DADA: TakeOutPlatform = { name: '达达', colours: ['#0b7285', '#fff'], idField: 'dadaShopId' }

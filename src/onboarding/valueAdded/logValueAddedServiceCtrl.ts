@@ -10,7 +10,7 @@ import { textOf } from '@/ui/text'
 import { pageOf } from '../purchase/pageOf'
 import { PurchaserIdentity } from '../purchase/purchaser'
 import { isPurchasing, onePurchase, payAndTell } from '../purchase/purchasing'
-import { isOutdated, payTimeOf, withVersion, type Versioned } from '../purchase/settlements'
+import { isRowOutdated, payTimeOf, withVersion, type Versioned } from '../purchase/settlements'
 import { leaveUnless } from '../shared/leaveUnless'
 
 type Row = Versioned<VasPurchaseRecord>
@@ -24,7 +24,7 @@ function paymentOf(row: Row): { status?: string; time?: string; isPayable?: bool
   if (!is(row.payStatus, '0')) return { status: row.payStatusName, time: row.paytime }
   const time = payTimeOf(row.settlementID)
   if (time) return { status: '已支付', time }
-  return isOutdated(row.settlementID, row) ? { status: '结果未知' } : { status: row.payStatusName, isPayable: true }
+  return isRowOutdated(row.settlementID, row) ? { status: '结果未知' } : { status: row.payStatusName, isPayable: true }
 }
 
 function recordCard(row: Row) {

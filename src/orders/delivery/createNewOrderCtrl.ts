@@ -9,8 +9,8 @@ import { whileOpen } from '@/ui/navigation'
 import { askWith, showNotice } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'
-import { changeCount, changeDelivery, isChanging, isOutdated, placeDelivery } from './deliveryChanges'
-import { formOf, judgeData, pickupText, requestOf } from './deliveryForm'
+import { changeCount, changeDelivery, isChanging, isDeliveryOutdated, placeDelivery } from './deliveryChanges'
+import { deliveryFormOf, judgeData, pickupText, requestOf } from './deliveryForm'
 import type { ListedDelivery } from './deliveryOrder'
 import PickupTimePopup from './templates/PickupTimePopup.vue'
 
@@ -18,7 +18,7 @@ const LOADING = '载入中...'
 const NO_FREIGHT = { fee: '0.0元', distance: '(0.0公里)' }
 
 export function createNewOrderCtrl({ expressInfo }: { expressInfo?: ListedDelivery }) {
-  const form = reactive(formOf(expressInfo))
+  const form = reactive(deliveryFormOf(expressInfo))
   /** The order at the back end that this screen changes. It has no number before the first save. */
   const copy = shallowRef({ deliveryNo: textOf(expressInfo?.deliveryNo), readAt: expressInfo?.readAt })
   const deliveryNoIsSet = shallowRef(false)
@@ -56,13 +56,13 @@ export function createNewOrderCtrl({ expressInfo }: { expressInfo?: ListedDelive
     void deliveryFreight()
   })
 
-  const isReadonly = computed(() => deliveryNoIsSet.value || isOutdated(copy.value))
+  const isReadonly = computed(() => deliveryNoIsSet.value || isDeliveryOutdated(copy.value))
 
   return {
     form,
     deliveryNoIsSet,
     isReadonly,
-    isOutdated: computed(() => isOutdated(copy.value)),
+    isOutdated: computed(() => isDeliveryOutdated(copy.value)),
     isChanging: computed(() => isChanging(copy.value)),
     freight,
     deliveryFreight,

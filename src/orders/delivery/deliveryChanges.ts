@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
-import { always, ask, type Answer, type AskOptions } from '@/services/ask'
-import { reasonFirstIn, type Pending, type ServerReply } from '@/services/backend/reply'
+import { always, ask, type AskResult, type AskOptions } from '@/services/ask'
+import { reasonFirstIn, type PendingRequest, type ServerReply } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
 import type { Code } from '@/session/user'
 import { showNotice } from '@/ui/popups'
@@ -19,16 +19,17 @@ const lastChange = shallowReactive(new Map<string, number>())
 const unanswered = shallowReactive(new Set<string>())
 
 export const changeCount = () => changes
-export const isOutdated = ({ deliveryNo, readAt = 0 }: Copy) => (lastChange.get(textOf(deliveryNo)) ?? 0) > readAt
+export const isDeliveryOutdated = ({ deliveryNo, readAt = 0 }: Copy) =>
+  (lastChange.get(textOf(deliveryNo)) ?? 0) > readAt
 export const isChanging = ({ deliveryNo }: Copy) => unanswered.has(textOf(deliveryNo))
 
 /** Sends a request that changes an order, unless another one is unanswered or the copy is outdated. */
 export async function changeDelivery<Reply, Result = Reply>(
   copy: Copy,
-  send: (deliveryNo: string) => Pending<Reply>,
+  send: (deliveryNo: string) => PendingRequest<Reply>,
   options: AskOptions<Reply, Result>,
-): Promise<Answer<Result>> {
-  if (isChanging(copy) || isOutdated(copy)) return { outcome: 'dropped' }
+): Promise<AskResult<Result>> {
+  if (isChanging(copy) || isDeliveryOutdated(copy)) return { outcome: 'dropped' }
   const deliveryNo = textOf(copy.deliveryNo)
   if (deliveryNo) unanswered.add(deliveryNo)
   const answer = await ask(send(deliveryNo), { alert: true, wanted: always, ...options })
@@ -40,7 +41,7 @@ export async function changeDelivery<Reply, Result = Reply>(
 /** Resolves with the outcome once a success has been acknowledged. */
 async function changeStatus(
   copy: Copy,
-  send: (deliveryNo: string) => Pending<ServerReply>,
+  send: (deliveryNo: string) => PendingRequest<ServerReply>,
   { loading, success, reasonIn }: Record<'loading' | 'success' | 'reasonIn', string>,
 ) {
   const words = { from: reasonFirstIn(reasonIn), lost: RESULT_UNKNOWN }

@@ -26,7 +26,7 @@ function firstPickupTime(order: ListedDelivery | undefined): string {
 }
 
 /** The form of a new order, or of one that is edited again. The store is the default one in both cases. */
-export function formOf(order?: ListedDelivery) {
+export function deliveryFormOf(order?: ListedDelivery) {
   const { storeId, storeName } = expressDefaultStore.get()
   const cargo = cargoOf(order ?? {})
   return {
@@ -46,7 +46,7 @@ export function formOf(order?: ListedDelivery) {
   }
 }
 
-type DeliveryForm = ReturnType<typeof formOf>
+type DeliveryForm = ReturnType<typeof deliveryFormOf>
 
 export const judgeData = (form: DeliveryForm): Rule[] => [
   [form.unionStoreId, '您还未设置默认门店，请先在配送设置选择默认门店'],

@@ -5,7 +5,7 @@ import { fact } from '@/ui/factRows'
 import type { FooterButton } from '@/ui/FooterButtons.vue'
 import { go, onEnter } from '@/ui/navigation'
 import { cancellationOf } from './cancellation'
-import { againOrder, isChanging, isOutdated, placeDelivery } from './deliveryChanges'
+import { againOrder, isChanging, isDeliveryOutdated, placeDelivery } from './deliveryChanges'
 import { cargoOf, type ListedDelivery } from './deliveryOrder'
 
 const CANCELLABLE = ['0', '1', '2']
@@ -42,11 +42,11 @@ export function expressDetailCtrl({ expressInfo }: { expressInfo?: ListedDeliver
     [['9'], { text: '重新配送', look: 'main', run: () => againOrder(order) }],
   ]
 
-  onEnter(() => hasStatus(CANCELLABLE) && !isOutdated(order) && cancellation.loadReasons())
+  onEnter(() => hasStatus(CANCELLABLE) && !isDeliveryOutdated(order) && cancellation.loadReasons())
 
   return {
     facts: expressInfo && factsOf(expressInfo),
-    isOutdated: computed(() => isOutdated(order)),
+    isOutdated: computed(() => isDeliveryOutdated(order)),
     buttons: computed(() =>
       offers
         .filter(([statuses]) => hasStatus(statuses))

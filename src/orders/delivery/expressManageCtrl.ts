@@ -40,7 +40,7 @@ function fetchOrders(condition: Condition, wanted: () => boolean) {
   })
 }
 
-export const factsOf = (order: ListedDelivery) => [
+export const deliveryFacts = (order: ListedDelivery) => [
   fact('单号', order.deliveryNo),
   { ...fact('状态', order.status_text), strong: true },
   fact('商品类型', cargoOf(order).name),

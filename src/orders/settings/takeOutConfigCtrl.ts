@@ -7,7 +7,7 @@ import { asAmount } from '@/ui/amounts'
 import { back, onEnter } from '@/ui/navigation'
 import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
-import { forgetSaved, settingOf, takeFetched, updateConfig } from './takeOutSettings'
+import { clearCachedSettings, settingOf, cacheFetchedSettings, updateConfig } from './takeOutSettings'
 
 /** The only way that has a limit on the fee. */
 const DADA = '1'
@@ -25,10 +25,10 @@ export function takeOutConfigCtrl() {
     state.value = answer.outcome === 'done' ? 'done' : 'failed'
     if (answer.outcome !== 'done') return
     const { data, res } = answer.reply
-    takeFetched({ ...data })
+    cacheFetchedSettings({ ...data })
     ways.value = (typeof res === 'object' && res) || undefined
   })
-  forgetSaved()
+  clearCachedSettings()
   onEnter(() => state.value === 'done' || load())
 
   const rows = computed(() => {

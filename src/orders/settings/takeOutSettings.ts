@@ -13,14 +13,14 @@ const unsaved = shallowRef<TakeOutConfig>({})
 /** The last change of each setting. The next one waits for it. */
 const lastChanges = new Map<TakeOutSetting, Promise<void>>()
 
-export const forgetSaved = () => void (saved.value = {})
+export const clearCachedSettings = () => void (saved.value = {})
 onNewSession(() => {
   saved.value = unsaved.value = {}
   lastChanges.clear()
 })
 
 /** A change that was saved while these were being fetched is newer. */
-export const takeFetched = (config: TakeOutConfig) => void (saved.value = { ...config, ...saved.value })
+export const cacheFetchedSettings = (config: TakeOutConfig) => void (saved.value = { ...config, ...saved.value })
 
 export const settingOf = (name: TakeOutSetting) => textOf(unsaved.value[name] ?? saved.value[name])
 

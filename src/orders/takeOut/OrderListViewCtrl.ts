@@ -31,7 +31,7 @@ async function fetchFilter() {
   return withIcons(groups, 'orderSource', sourceIconOf)
 }
 
-export const rowOf = ({ statusstr, orderTime, paywaystr }: OrderRecord) => ({
+export const orderRow = ({ statusstr, orderTime, paywaystr }: OrderRecord) => ({
   title: textOf(statusstr),
   note: textOf(orderTime).slice(0, 16).slice(-14),
   status: textOf(paywaystr),

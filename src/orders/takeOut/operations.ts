@@ -1,7 +1,7 @@
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { LocalStore } from '@/platform/LocalStore'
-import { always, ask, showFailure, type Log } from '@/services/ask'
-import { reasonFirstIn, type Fields, type Pending, type ServerReply } from '@/services/backend/reply'
+import { always, ask, showFailure, type FailureLog } from '@/services/ask'
+import { reasonFirstIn, type Fields, type PendingRequest, type ServerReply } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { thisSession } from '@/session/session'
 import { getMerchantId } from '@/session/user'
@@ -11,20 +11,20 @@ import { textOf } from '@/ui/text'
 import { RESULT_UNKNOWN } from '../responses'
 import { isLocked, lockOrder } from './orderLock'
 
-export const SCENE = 'orderDetailsViewCtrl'
+export const ORDER_DETAIL_SCENE = 'orderDetailsViewCtrl'
 export const LOADING_DELIVERY = '数据加载中...'
 
 type Reply = ServerReply<{ msg: string; result: string }>
 
 /** One change of an order. */
 export interface Operation {
-  send: (unionOrderId: string) => Pending<Reply>
+  send: (unionOrderId: string) => PendingRequest<Reply>
   loading?: string
   /** How a success is told: as a toast, as an alert, or as an alert with this field of the response. */
   success?: { toast: string } | { alert: string } | { field: 'msg' | 'result' }
   /** The field with the reason of a refusal, if not `errmsg`. */
   reasonIn?: 'msg'
-  log?: Pick<Log, 'title' | 'description'> & { refer?: (unionOrderId: string) => Fields }
+  log?: Pick<FailureLog, 'title' | 'description'> & { refer?: (unionOrderId: string) => Fields }
 }
 
 const deviceId = () => LocalStore.get('uuid')
@@ -127,7 +127,7 @@ export async function runOperation(unionOrderId: string, operation: Operation, i
     loading,
     wanted: always,
     words: { from: reasonFirstIn(reasonIn), lost: RESULT_UNKNOWN },
-    log: log && { ...log, service: 3, scene: SCENE, refer: log.refer?.(unionOrderId) },
+    log: log && { ...log, service: 3, scene: ORDER_DETAIL_SCENE, refer: log.refer?.(unionOrderId) },
   })
   // A late result must not pass for that of another order.
   const named = (text: string) => (isShown() ? text : `${text}\n（订单 ${unionOrderId}）`)

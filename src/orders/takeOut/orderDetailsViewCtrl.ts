@@ -3,7 +3,7 @@ import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { OrderRecord } from '@/services/replies/orders'
 import { clickGatheringShowCashierModalModal } from '@/state/cashier'
-import { onInitOrderDetail, type Reload } from '@/state/orderDetail'
+import { onInitOrderDetail, type OrderReloadOptions } from '@/state/orderDetail'
 import type { FooterButton } from '@/ui/FooterButtons.vue'
 import { onEnter, whileOpen } from '@/ui/navigation'
 import { popups } from '@/ui/popups'
@@ -11,11 +11,11 @@ import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'
 import { deliveryWays } from './deliveryWays'
 import { readOrder, type LoadedOrder } from './loadedOrder'
-import { OPERATIONS, runOperation, SCENE, type Operation } from './operations'
-import { factsOf } from './orderFacts'
+import { OPERATIONS, runOperation, ORDER_DETAIL_SCENE, type Operation } from './operations'
+import { orderFacts } from './orderFacts'
 import { orderInvoiceAction, queryInvoiceDetailFromOrder } from './orderInvoice'
 import { isLocked, unlockAfterLoad } from './orderLock'
-import { buttonsOf, exceptionsOf, statusOf, type Exception, type OrderButton } from './orderRules'
+import { buttonsOf, exceptionsOf, orderStatusLine, type Exception, type OrderButton } from './orderRules'
 import { askTip, EXCEPTION_QUESTIONS, type Question } from './questions'
 import { printOrder } from './receipt'
 
@@ -43,7 +43,7 @@ export function orderDetailsViewCtrl(props: { unionOrderId?: string }) {
   const orderOf = ({ order }: LoadedOrder): OrderRecord => ({ ...order, unionOrderId })
   const canOperate = () => isOpen() && !isAsking.value && !isLocked(unionOrderId)
 
-  async function load({ isQuiet = false }: Reload = {}): Promise<void> {
+  async function load({ isQuiet = false }: OrderReloadOptions = {}): Promise<void> {
     const isNewest = newest()
     const unlock = unlockAfterLoad(unionOrderId)
     state.value = 'loading'
@@ -55,7 +55,7 @@ export function orderDetailsViewCtrl(props: { unionOrderId?: string }) {
         service: 3,
         title: '查询订单详情失败',
         description: '网络请求失败',
-        scene: SCENE,
+        scene: ORDER_DETAIL_SCENE,
         refer: { unionOrderId },
       },
       wanted: () => isNewest() && isOpen(),
@@ -124,7 +124,7 @@ export function orderDetailsViewCtrl(props: { unionOrderId?: string }) {
     shown: computed(() => {
       if (!loaded.value) return undefined
       const { order, goods } = loaded.value
-      return { status: statusOf(order), facts: factsOf(order, links), goods }
+      return { status: orderStatusLine(order), facts: orderFacts(order, links), goods }
     }),
     buttons: computed(() => {
       const shown = loaded.value

@@ -29,7 +29,7 @@ function invoiceFacts({ fpqqlsh }: OrderRecord, { invoice, invoices }: Links): F
 }
 
 /** The rows of the detail, by card. */
-export const factsOf = (order: OrderRecord, links: Links) => ({
+export const orderFacts = (order: OrderRecord, links: Links) => ({
   summary: [
     { ...fact('订单金额：', order.totalAmount), strong: true },
     payStatus(order, links),

@@ -63,7 +63,7 @@ const HINTS: Record<Exception, string> = {
 }
 
 /** The status line. The last exception decides its text and what a tap on it opens. */
-export function statusOf(order: OrderRecord): { text: string; exception?: Exception } {
+export function orderStatusLine(order: OrderRecord): { text: string; exception?: Exception } {
   const exception = exceptionsOf(order).pop()
   const isCouriers = exception === 'undelivered' || exception === 'pickUp'
   const text = isCouriers

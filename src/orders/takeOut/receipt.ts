@@ -4,7 +4,7 @@ import { askNative } from '@/services/askNative'
 import { go } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
 import type { LoadedOrder } from './loadedOrder'
-import { SCENE } from './operations'
+import { ORDER_DETAIL_SCENE } from './operations'
 
 /** Prints the order's receipt, or opens the pairing screen when no printer is connected. */
 export async function printOrder({ itemForPrint }: LoadedOrder): Promise<void> {
@@ -15,7 +15,7 @@ export async function printOrder({ itemForPrint }: LoadedOrder): Promise<void> {
     loading: `${returnCode.getMsg('010006')}...`,
     alert: true,
     words: { noReason: '小票没有打印出来，请检查打印机', lost: '打印结果未知，请查看打印机' },
-    log: { service: 3, title: '订单打印小票失败', scene: SCENE },
+    log: { service: 3, title: '订单打印小票失败', scene: ORDER_DETAIL_SCENE },
   })
   if (answer.outcome === 'done' && answer.reply.result === 'needconnect') await go('bluetoothMng')
 }

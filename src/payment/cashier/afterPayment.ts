@@ -2,7 +2,7 @@ import { isInvoiceDirect, isSimkeyUser, simKeyRequestInvoice } from '@/invoice/s
 import type { Code } from '@/session/user'
 import { askConfirm, showAlert } from '@/ui/popups'
 import { translationPayWay, updatePayStatusForUnionOrder } from './collectedOrders'
-import { isCurrent, type Sale } from './sale'
+import { isCurrentSale, type Sale } from './sale'
 import type { SentSale } from './statusLine'
 
 const WALLET_NAMES = new Map(Object.entries({ 1: '支付宝', 2: '微信', 3: '银联卡', 4: '现金' }))
@@ -11,22 +11,26 @@ export const walletNameOf = (walletType: Code | undefined) => WALLET_NAMES.get(S
 
 /** A result that comes after the cashier was opened anew names its sale, so that it doesn't pass for the new one's. */
 const resultText = (sale: Sale, text: string) =>
-  isCurrent(sale) ? text : `${text}\n（此前一笔 ${sale.srcAmt} 元的收款）`
+  isCurrentSale(sale) ? text : `${text}\n（此前一笔 ${sale.srcAmt} 元的收款）`
 
-export const showResult = (sale: Sale, text: string) => showAlert(resultText(sale, text))
+export const showPaymentResult = (sale: Sale, text: string) => showAlert(resultText(sale, text))
 
 async function invoiceAfterTrans(sale: Sale, orderId: string): Promise<void> {
   if (isInvoiceDirect() || (await askConfirm(resultText(sale, '收款完成，是否开具发票'), { personal: true })))
     await simKeyRequestInvoice(sale.srcAmt, orderId)
 }
 
-export interface Paid {
+export interface PaidResult {
   bizOrderNumber?: string
   walletType?: Code
 }
 
 /** The money came: invoices it on a SIM-key device or else runs `announce`, and marks the order. */
-export function afterPayment(sale: SentSale, { bizOrderNumber, walletType }: Paid, announce?: () => unknown): void {
+export function afterPayment(
+  sale: SentSale,
+  { bizOrderNumber, walletType }: PaidResult,
+  announce?: () => unknown,
+): void {
   sale.note.paid(`${walletNameOf(walletType) ?? ''}已收 ¥${sale.srcAmt}`)
   // After a sign-out the invoice would be issued in another merchant's name.
   if (sale.isSameSession() && isSimkeyUser() && bizOrderNumber) void invoiceAfterTrans(sale, bizOrderNumber)
@@ -37,11 +41,11 @@ export function afterPayment(sale: SentSale, { bizOrderNumber, walletType }: Pai
 /** No money came. */
 export function afterFailedPayment(sale: SentSale, text: string): void {
   sale.note.failed()
-  void showResult(sale, text)
+  void showPaymentResult(sale, text)
 }
 
 /** Nobody knows whether the money came. */
 export function afterLostPayment(sale: SentSale, why = `无法确认这笔 ${sale.srcAmt} 元的收款结果`): void {
   sale.note.lost()
-  void showResult(sale, `${why}，如果客户已付款，请查询收款列表确认收款情况`)
+  void showPaymentResult(sale, `${why}，如果客户已付款，请查询收款列表确认收款情况`)
 }

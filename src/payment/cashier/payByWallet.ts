@@ -1,6 +1,6 @@
 import { askDeviceId, NativeBridge } from '@/platform/native'
 import { scan } from '@/platform/scanner'
-import { always, type Answer } from '@/services/ask'
+import { always, type AskResult } from '@/services/ask'
 import { askNative, type NativeResult } from '@/services/askNative'
 import { merchantPubkeyUpload } from '@/services/terminal'
 import type { Code } from '@/session/user'
@@ -8,15 +8,15 @@ import { isDialogShown } from '@/ui/dialogs'
 import { passes } from '@/ui/forms/formRules'
 import { holdLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
-import { afterFailedPayment, afterLostPayment, afterPayment, walletNameOf, type Paid } from './afterPayment'
+import { afterFailedPayment, afterLostPayment, afterPayment, walletNameOf, type PaidResult } from './afterPayment'
 import { qrCodeEnvelope, scanEnvelope, walletOfCode } from './payRequests'
-import { checkAmount, checkRemarkEmoji, checkService, currentSale, isCurrent, type Sale } from './sale'
-import { asSent, type SentSale } from './statusLine'
+import { checkAmount, checkRemarkEmoji, checkService, currentSale, isCurrentSale, type Sale } from './sale'
+import { recordAsSent, type SentSale } from './statusLine'
 
 const MOST_RESTARTS = 3
 const QR_OVERLAY_MS = 1000
 
-type PayAnswer = Answer<NativeResult<Paid & { totalSrcAmt?: Code }>>
+type PayAnswer = AskResult<NativeResult<PaidResult & { totalSrcAmt?: Code }>>
 
 const askPayment = (action: 'cashierScanForPay' | 'cashierQRCodeForPay', envelope: object): Promise<PayAnswer> =>
   askNative(NativeBridge.ask(action, envelope), { wanted: always, words: { from: 'data', noReason: '收款失败' } })
@@ -38,7 +38,7 @@ export async function payByScan(): Promise<void> {
   if (!passes([code && typeof code === 'string', '扫描内容无效'])) return
   if (!passes([walletOfCode(code), `暂不支持此扫码内容（${code}）`])) return
 
-  const sent = asSent(sale)
+  const sent = recordAsSent(sale)
   const answer = await askPayment('cashierScanForPay', scanEnvelope(sale, code))
   if (answer.outcome !== 'done') return reportUnpaid(sent, answer, '扫码收款')
   const { data } = answer.reply
@@ -48,7 +48,7 @@ export async function payByScan(): Promise<void> {
   afterPayment(sent, { bizOrderNumber: data?.bizOrderNumber, walletType }, () => showAlert(text, { title: '收款成功' }))
 }
 
-const isStillOpen = (sale: Sale) => isCurrent(sale) && isDialogShown('CashierModal')
+const isStillOpen = (sale: Sale) => isCurrentSale(sale) && isDialogShown('CashierModal')
 
 const hasBadSignature = (answer: PayAnswer) =>
   answer.outcome === 'refused' && answer.reply.result === 'failed' && answer.reason === '签名错误'
@@ -64,7 +64,7 @@ export async function payByQrCode(restarts = 0): Promise<void> {
   const hideOverlay = holdLoading('收款码生成中...')
   setTimeout(hideOverlay, QR_OVERLAY_MS)
 
-  const sent = asSent(sale)
+  const sent = recordAsSent(sale)
   const answer = await askPayment('cashierQRCodeForPay', qrCodeEnvelope(sale))
   hideOverlay()
   // The native side's own screen has told of the success.

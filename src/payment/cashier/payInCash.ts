@@ -4,10 +4,10 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import { isOtherMerchant } from '@/session/user'
 import { askConfirm } from '@/ui/popups'
 import { askTransRecord } from '../askTransRecord'
-import { afterFailedPayment, afterLostPayment, afterPayment, showResult } from './afterPayment'
+import { afterFailedPayment, afterLostPayment, afterPayment, showPaymentResult } from './afterPayment'
 import { cashRecord } from './payRequests'
 import { checkAmount, checkRemarkEmoji, checkService, currentSale, type Sale } from './sale'
-import { asSent } from './statusLine'
+import { recordAsSent } from './statusLine'
 
 const isRecorded = async ({ owner }: Sale, bizOrderNumber: string) =>
   !isOtherMerchant(owner) && (await askTransRecord(bizOrderNumber, { wanted: always })).outcome === 'done'
@@ -19,10 +19,10 @@ export async function payInCash(): Promise<void> {
   const record = cashRecord(sale, LocalStore.get('uuid', ''))
   if (!(await askConfirm('是否确认现金收款', { personal: true }))) return
 
-  const sent = asSent(sale)
+  const sent = recordAsSent(sale)
   const { outcome } = await ask(AccountCenter.addCashPay(record), { wanted: always })
   if (outcome === 'refused') afterFailedPayment(sent, '收款失败')
   else if (outcome === 'done' || (await isRecorded(sale, record.bizOrderNumber)))
-    afterPayment(sent, record, () => showResult(sale, '收款成功'))
+    afterPayment(sent, record, () => showPaymentResult(sale, '收款成功'))
   else afterLostPayment(sent)
 }

@@ -25,7 +25,7 @@ export const currentSale = () => ({
 export type Sale = ReturnType<typeof currentSale>
 
 /** False once the cashier has been opened anew. */
-export const isCurrent = ({ opening }: Sale) => opening === cashierOpening.value
+export const isCurrentSale = ({ opening }: Sale) => opening === cashierOpening.value
 
 // A tap on a pay button also leaves the field, and both check the remark.
 const refuseRemark = once(() => showAlert('备注暂不支持emoji，请重新输入'))

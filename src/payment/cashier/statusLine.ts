@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { newUnsettled, unsettledRequests, type Unsettled } from '@/session/unsettled'
-import { isCurrent, type Sale } from './sale'
+import { isCurrentSale, type Sale } from './sale'
 
 const PAYMENT = 'payment'
 
@@ -44,16 +44,16 @@ function notePayment(sale: Sale) {
     cancelled: settle,
     failed(): void {
       settle()
-      if (isCurrent(sale)) clearPaid()
+      if (isCurrentSale(sale)) clearPaid()
     },
     paid(text: string): void {
       settle()
-      if (!isCurrent(sale)) return
+      if (!isCurrentSale(sale)) return
       paid.value = text
       unknown.value = undefined
     },
     lost(): void {
-      if (!isCurrent(sale)) return
+      if (!isCurrentSale(sale)) return
       clearPaid()
       unknown.value = { requests: [request], areEarlier: false }
     },
@@ -64,4 +64,4 @@ function notePayment(sale: Sale) {
 export type SentSale = Sale & { note: ReturnType<typeof notePayment> }
 
 /** Notes the payment on the phone. Call it right before the request is sent. */
-export const asSent = (sale: Sale): SentSale => ({ ...sale, note: notePayment(sale) })
+export const recordAsSent = (sale: Sale): SentSale => ({ ...sale, note: notePayment(sale) })

@@ -1,7 +1,7 @@
 import type { GoodsRecord } from '@/invoice/config/goods/goods'
 import { usableRates, ZERO_RATE } from '@/invoice/config/goods/rates'
-import type { Element } from '@/invoice/gateway/documents/xml'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import type { XmlElement } from '@/invoice/gateway/documents/xml'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { SERVER_ENV } from '@/platform/configuration'
 import type { Rule } from '@/ui/forms/formRules'
 import { textOf } from '@/ui/text'
@@ -31,16 +31,16 @@ export type CounterEnterpriseRecord = Record<(typeof FIELDS)[number], string>
 const NO_GOODS = '请选择商品编码'
 
 /** Every field as plain text, empty where the body has none. */
-export const readCounter = (body: Element): CounterEnterpriseRecord =>
+export const readCounter = (body: XmlElement): CounterEnterpriseRecord =>
   Object.assign({}, ...FIELDS.map((name) => ({ [name]: textOf(body[name]) })))
 
-export const newCounter = (device: Element, fplxdm?: string) =>
+export const newCounter = (device: XmlElement, fplxdm?: string) =>
   readCounter({ ...device, fplxdm, spbm: NO_GOODS, spsl: '0' })
 
 export const offeredTypes = (fplxes: string[], isNewPlatform: boolean) =>
   isNewPlatform
-    ? [TYPE.electronic, TYPE.ordinary, TYPE.special]
-    : fplxes.filter((type) => ![TYPE.roll, '005', '006'].includes(type))
+    ? [INVOICE_TYPE.electronic, INVOICE_TYPE.ordinary, INVOICE_TYPE.special]
+    : fplxes.filter((type) => ![INVOICE_TYPE.roll, '005', '006'].includes(type))
 
 export const linkOf = (qykpm: string) => `${SERVER_ENV.get('SCANKP')}?qykpm=${encodeURIComponent(qykpm)}`
 
@@ -56,7 +56,7 @@ export function ratesOfGoods({ kysl }: GoodsRecord): string[] {
 export const rateOfGoods = ({ sl }: GoodsRecord, isReduced: boolean) =>
   isReduced && Number(sl) === 0.03 ? '0.01' : Number(sl) === 0 ? ZERO_RATE : sl
 
-export const rulesOf = ({ fplxdm, spbm, xhdwdzdh, byzd1 }: CounterEnterpriseRecord): Rule[] => [
+export const counterRules = ({ fplxdm, spbm, xhdwdzdh, byzd1 }: CounterEnterpriseRecord): Rule[] => [
   [fplxdm, '请选择发票类型'],
   [spbm && spbm !== NO_GOODS, NO_GOODS],
   [xhdwdzdh.trim(), '请输入地址电话'],

@@ -96,7 +96,7 @@ export function saoMaTaiCtrl() {
 
   const onClickAddQYKPM = once(async () => {
     const sent = { ...record.value!, kpzddm, czsj: CommonTools.getNowFormatDate() }
-    if (!passes(NOTICE, ...counter.rulesOf(sent))) return
+    if (!passes(NOTICE, ...counter.counterRules(sent))) return
     const title = '扫码台企业信息保存失败'
     const answer = await askBackEnd(InvoiceService.qyxxAdd, sent, {
       loading: '保存中...',

@@ -5,7 +5,7 @@ import { pendingPrint } from '@/state/pendingPrint'
 import { back, onEnter, whileOpen } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
 import { once } from '@/ui/waiting'
-import { CAPTIONS, CONNECTED, isIOS, nearbyDevices, type Device } from './nearbyDevices'
+import { CAPTIONS, CONNECTED, isIOS, nearbyDevices, type BluetoothDevice } from './nearbyDevices'
 import { connect, disconnect } from './pairing'
 
 const PERMISSION = {
@@ -40,6 +40,6 @@ export function bluetoothMngCtrl(waiting: { printSimkeyInvoice?: boolean; printC
       await nearby.scanAnew()
       isPulled.value = false
     },
-    choose: once((device: Device) => (device.state === CONNECTED ? disconnect : connect)(nearby, device)),
+    choose: once((device: BluetoothDevice) => (device.state === CONNECTED ? disconnect : connect)(nearby, device)),
   }
 }

@@ -9,7 +9,7 @@ import { askConnectedPrinters, keepConnectedPrinter, type Printer } from '@/serv
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 
-export interface Device extends Printer {
+export interface BluetoothDevice extends Printer {
   state: number
 }
 
@@ -29,7 +29,7 @@ export const logFailure = (title: string, description: string) =>
 /** The paired printer and the devices that the scans find, for as long as `isOpen` holds. */
 export function nearbyDevices(isOpen: () => boolean) {
   /** In the native side's order, by which it addresses them. */
-  const devices = ref<Device[]>([])
+  const devices = ref<BluetoothDevice[]>([])
   const shownPrinter = shallowRef<Partial<Printer>>({})
   /** False while a scan result would overwrite what a connect or disconnect has set. */
   const acceptsResults = shallowRef(true)
@@ -63,7 +63,7 @@ export function nearbyDevices(isOpen: () => boolean) {
       void showAlert(message)
     }
     if (reply.result !== 'success') return
-    const found = asList<Device>(reply.data).map((device) => ({ ...device, state: Number(device.state) || 0 }))
+    const found = asList<BluetoothDevice>(reply.data).map((device) => ({ ...device, state: Number(device.state) || 0 }))
     if (found.length) devices.value = found
     if (isBluetoothOff && rechecks++ < MOST_RECHECKS) void checkAndScan()
   }

@@ -6,7 +6,7 @@ import { holdLoading, withLoading } from '@/ui/overlay'
 import { chooseAction, showAlert } from '@/ui/popups'
 import { delay } from '@/ui/waiting'
 import { CONNECTED, CONNECTING, DISCONNECTING, logFailure, NOT_CONNECTED } from './nearbyDevices'
-import type { Device, NearbyDevices } from './nearbyDevices'
+import type { BluetoothDevice, NearbyDevices } from './nearbyDevices'
 
 const CONNECT_OVERLAY_MS = 2000
 const DISCONNECT_MS = 1500
@@ -17,10 +17,10 @@ function fail(title: string, text: string): void {
 }
 
 /** Asks first. A scan may have replaced the list by the time of the answer, so the device is looked up again. */
-async function confirmed({ devices, acceptsResults }: NearbyDevices, tapped: Device, question: string) {
+async function confirmed({ devices, acceptsResults }: NearbyDevices, tapped: BluetoothDevice, question: string) {
   const tappedAt = devices.value.indexOf(tapped)
   if ((await chooseAction(['确定'], `${question}${tapped.name ?? ''}么?`)) === undefined) return undefined
-  const isTapped = (device?: Device) => !!device && device.name === tapped.name
+  const isTapped = (device?: BluetoothDevice) => !!device && device.name === tapped.name
   const index = isTapped(devices.value[tappedAt]) ? tappedAt : devices.value.findIndex(isTapped)
   if (index < 0) return void showAlert('该设备已不在附近，请下拉刷新后重试')
   acceptsResults.value = false
@@ -34,7 +34,7 @@ async function askFor(state: number, action: 'bluetoothConnect' | 'bluetoothDisc
   return answer.outcome === 'done' && is(answer.reply.data, String(state)) ? 'success' : 'failed'
 }
 
-export async function connect(nearby: NearbyDevices, tapped: Device): Promise<void> {
+export async function connect(nearby: NearbyDevices, tapped: BluetoothDevice): Promise<void> {
   const chosen = await confirmed(nearby, tapped, '是否继续配对设备')
   if (!chosen) return
   const { index, device } = chosen
@@ -51,7 +51,7 @@ export async function connect(nearby: NearbyDevices, tapped: Device): Promise<vo
   })
 }
 
-export async function disconnect(nearby: NearbyDevices, tapped: Device): Promise<void> {
+export async function disconnect(nearby: NearbyDevices, tapped: BluetoothDevice): Promise<void> {
   const chosen = await confirmed(nearby, tapped, '是否断开已配对的设备')
   if (!chosen) return
   const { index, device } = chosen

@@ -12,13 +12,13 @@ const yuan = (amount: TransRecord['srcAmt']) => (isEmpty(amount) ? '' : `${amoun
 
 const TONES: Record<string, Tone | undefined> = { s: 'good', r: 'bad', c: 'soft' }
 
-export const summaryOf = ({ totalSrcAmt, txnStatus = '', txnStatusstr }: TransRecord) => ({
+export const transSummary = ({ totalSrcAmt, txnStatus = '', txnStatusstr }: TransRecord) => ({
   amount: textOf(totalSrcAmt) || '--',
   status: textOf(txnStatusstr),
   tone: TONES[txnStatus] ?? 'accent',
 })
 
-export const detailFacts = (record: TransRecord): (Fact | false)[] => [
+export const transFacts = (record: TransRecord): (Fact | false)[] => [
   { label: '实收金额：', value: yuan(record.totalSrcAmt), missing: '' },
   { label: '应收金额：', value: yuan(record.srcAmt), missing: '' },
   {

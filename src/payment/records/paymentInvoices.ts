@@ -1,4 +1,4 @@
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { askSimkey, fetchSimkeyInoviceParam } from '@/invoice/simkey/simkey'
 import { hasStatus, lacksStatus, recordIn, STATUS } from '@/invoice/stored/invoiceRecord'
 import { chooseInvoice } from '@/invoice/stored/openInvoice'
@@ -11,7 +11,7 @@ import type { TransRecord } from '@/services/replies/payments'
 import { passes } from '@/ui/forms/formRules'
 import { go } from '@/ui/navigation'
 import { invoiceNumbersOf } from '../transRecord'
-import { recordChanged, SCENE } from './loadRecord'
+import { recordChanged, TRANS_DETAIL_SCENE } from './loadRecord'
 
 /** What links an invoice to its transaction. */
 const orderOf = ({ bizOrderNumber }: TransRecord) => ({ order_no: bizOrderNumber, order_type: 'trans' })
@@ -22,7 +22,7 @@ const passesRefundChecks = (invoice: InvoiceRecord) =>
       !hasStatus(invoice, STATUS.selfServiceWaiting, STATUS.selfServiceExpired),
       '原发票为自助开票，尚未完成开票或已作废，无法开具负数发票',
     ],
-    [invoice.fplxdm !== TYPE.special, '原发票不支持开具负数发票'],
+    [invoice.fplxdm !== INVOICE_TYPE.special, '原发票不支持开具负数发票'],
   )
 
 /** Without status and total nobody knows what is left to reverse: such a response counts as lost. */
@@ -33,7 +33,7 @@ function readOriginal(reply: { data?: InvoiceRecord | null }): InvoiceRecord | u
 
 /** Issues the negative invoice of a refund for one invoice of the refunded payment. */
 async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, wanted: () => boolean) {
-  const where = { scene: SCENE, refer: { fpqqlsh } }
+  const where = { scene: TRANS_DETAIL_SCENE, refer: { fpqqlsh } }
   const answer = await ask(AccountCenter.queryInvoiceDetailView({ fpqqlsh }), {
     loading: true,
     alert: true,

@@ -1,7 +1,7 @@
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
-import { always, ask, showFailure, type Log } from '@/services/ask'
+import { always, ask, showFailure, type FailureLog } from '@/services/ask'
 import { askNative } from '@/services/askNative'
 import { SLOW_MS } from '@/services/backend/http'
 import { reasonOf } from '@/services/backend/reply'
@@ -15,8 +15,8 @@ import { withLoading } from '@/ui/overlay'
 import { showAlert, showNotice } from '@/ui/popups'
 import { delay, isRunning, once } from '@/ui/waiting'
 import { addValueWhenEmployee } from '../addValueWhenEmployee'
-import { loadRecord, recordChanged, SCENE } from './loadRecord'
-import { fitsInto } from './refundQuestions'
+import { loadRecord, recordChanged, TRANS_DETAIL_SCENE } from './loadRecord'
+import { checkRefundAmount } from './refundQuestions'
 import { centsLeft, isByCard, offersCashRefund, offersRefund } from './refundRules'
 
 const WALLET_PAUSE_MS = 1000
@@ -31,7 +31,8 @@ async function reloadFor(amount: string, bizOrderNumber: string): Promise<TransR
   if (answer.outcome !== 'done') return undefined
   const payment = answer.reply
   const isOffered = offersRefund(payment) || offersCashRefund(payment)
-  if (passes([isOffered, '该笔收款的状态已变更，当前无法退款']) && fitsInto(amount, centsLeft(payment))) return payment
+  if (passes([isOffered, '该笔收款的状态已变更，当前无法退款']) && checkRefundAmount(amount, centsLeft(payment)))
+    return payment
   recordChanged(bizOrderNumber, { loaded: payment })
   return undefined
 }
@@ -87,7 +88,7 @@ async function refundInCash(bizOrderNumber: string, amount: string): Promise<voi
     source: '4',
     ...(isByCard(payment) && { walletType: '4' }),
   })
-  const log: Log = { service: 1, title: '退款失败', scene: SCENE, refer: { bizOrderNumber } }
+  const log: FailureLog = { service: 1, title: '退款失败', scene: TRANS_DETAIL_SCENE, refer: { bizOrderNumber } }
   const answer = await ask(request, {
     wanted: always,
     words: { noReason: '退款失败' },

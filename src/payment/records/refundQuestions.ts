@@ -4,7 +4,7 @@ import type { TransRecord } from '@/services/replies/payments'
 import { getUnionStoreId, isEmployee, isStoreManager } from '@/session/user'
 import { asAmount, centsOf } from '@/ui/amounts'
 import { askText, showAlert, type TextQuestion } from '@/ui/popups'
-import { centsLeft, refusalOf } from './refundRules'
+import { centsLeft, refundAmountProblem } from './refundRules'
 
 async function askAmount(value: string, check?: TextQuestion['check']): Promise<string | undefined> {
   const wording = { title: '请输入退款金额(元)', personal: true }
@@ -26,8 +26,8 @@ async function isAllowed(): Promise<boolean> {
   return answer.outcome === 'done'
 }
 
-export function fitsInto(amount: string, mostCents: number): boolean {
-  const refusal = refusalOf(amount, mostCents)
+export function checkRefundAmount(amount: string, mostCents: number): boolean {
+  const refusal = refundAmountProblem(amount, mostCents)
   if (refusal) void showAlert(refusal)
   return !refusal
 }
@@ -35,14 +35,16 @@ export function fitsInto(amount: string, mostCents: number): boolean {
 /** The amount to refund, once it is entered and allowed. */
 export async function askRefundAmount(payment: TransRecord): Promise<string | undefined> {
   const amount = await askAmount(String(payment.srcAmt ?? ''))
-  return amount !== undefined && (await isAllowed()) && fitsInto(amount, centsLeft(payment)) ? amount : undefined
+  return amount !== undefined && (await isAllowed()) && checkRefundAmount(amount, centsLeft(payment))
+    ? amount
+    : undefined
 }
 
 /** The same for a card payment. An amount that is too high only because of earlier refunds keeps the popup open. */
 export async function askCashRefundAmount(payment: TransRecord): Promise<string | undefined> {
   const paid = centsOf(payment.srcAmt)
   const amount = await askAmount('0', (text) =>
-    refusalOf(text, paid) ? undefined : refusalOf(text, centsLeft(payment)),
+    refundAmountProblem(text, paid) ? undefined : refundAmountProblem(text, centsLeft(payment)),
   )
-  return amount !== undefined && fitsInto(amount, paid) && (await isAllowed()) ? amount : undefined
+  return amount !== undefined && checkRefundAmount(amount, paid) && (await isAllowed()) ? amount : undefined
 }

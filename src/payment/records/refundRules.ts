@@ -17,7 +17,7 @@ export const centsLeft = (payment: TransRecord) =>
   refundsOf(payment).reduce((left, { srcAmt }) => left - Math.abs(centsOf(srcAmt)), centsOf(payment.srcAmt))
 
 /** Why this amount can't be refunded out of so many cents, if it can't. */
-export function refusalOf(amount: string, mostCents: number): string | undefined {
+export function refundAmountProblem(amount: string, mostCents: number): string | undefined {
   if (centsOf(amount) <= 0) return returnCode.getMsg('040025')
   return centsOf(amount) > mostCents ? returnCode.getMsg('040024') : undefined
 }

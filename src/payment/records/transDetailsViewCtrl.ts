@@ -4,8 +4,8 @@ import { go, onEnter, whileOpen } from '@/ui/navigation'
 import { chooseAction } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { invoiceNumbersOf, refundsOf } from '../transRecord'
-import { detailFacts, linkRows, summaryOf, type DetailAction } from './detailRows'
-import { loadRecord, onRecordChanged, type Reload } from './loadRecord'
+import { transFacts, linkRows, transSummary, type DetailAction } from './detailRows'
+import { loadRecord, onRecordChanged, type RecordReloadOptions } from './loadRecord'
 import { openInvoicesOf, paymentDetailInvoice } from './paymentInvoices'
 import { isRefunding, refund } from './refund'
 import { askCashRefundAmount, askRefundAmount } from './refundQuestions'
@@ -26,7 +26,7 @@ export function transDetailsViewCtrl({ bizOrderNumber = '' }: { bizOrderNumber?:
   const isOpen = whileOpen()
   const newest = latest()
 
-  async function load({ loaded, ...options }: Reload = {}): Promise<void> {
+  async function load({ loaded, ...options }: RecordReloadOptions = {}): Promise<void> {
     const isNewest = newest()
     const wanted = () => isNewest() && isOpen()
     state.value = 'loading'
@@ -68,8 +68,8 @@ export function transDetailsViewCtrl({ bizOrderNumber = '' }: { bizOrderNumber?:
     shown: computed(
       () =>
         record.value && {
-          summary: summaryOf(record.value),
-          facts: detailFacts(record.value),
+          summary: transSummary(record.value),
+          facts: transFacts(record.value),
           links: linkRows(record.value, parentInvoices.value, isRefunding(record.value.bizOrderNumber)),
         },
     ),

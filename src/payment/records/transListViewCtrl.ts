@@ -1,7 +1,7 @@
 import { transConstantsDic } from '@/merchant/dictionaries'
 import type { Period } from '@/reportList/period'
 import { PAGE_SIZE, reportList, type ReportQuery } from '@/reportList/reportList'
-import { totalOf } from '@/reportList/total'
+import { reportTotal } from '@/reportList/total'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { StatisticReport } from '@/services/operations/StatisticReport'
@@ -46,7 +46,7 @@ export function transListViewCtrl({ queryType }: { queryType?: Period }) {
         read: ({ result }) => ({ rows: asList(result!.list), count: Number(result!.count) }),
       }),
     fetchTotal: (query) =>
-      ask(StatisticReport.transStatistic({ ...totalFields(query), unionMerchantId }), { read: totalOf }),
+      ask(StatisticReport.transStatistic({ ...totalFields(query), unionMerchantId }), { read: reportTotal }),
     showsTotal: ({ filter }) => !filter.status || filter.status === 's',
     fetchFilter,
   })

@@ -13,10 +13,10 @@ import { encodeForm } from './formEncoding'
 import { send, type HttpRequest } from './http'
 import {
   NO_CONNECTION,
-  readable,
+  requireReadable,
   withRules,
   type Fields,
-  type Pending,
+  type PendingRequest,
   type ReplyRules,
   type ServerReply,
 } from './reply'
@@ -54,9 +54,9 @@ const WORDS = { lost: NO_CONNECTION.des, noReason: NO_CONNECTION.des }
 export function request<Body>(
   address: string | undefined,
   { success, words, ...http }: HttpRequest & RequestOptions = {},
-): Pending<ServerReply<Body>> {
+): PendingRequest<ServerReply<Body>> {
   const response = (address ? send(address, http) : Promise.reject())
-    .then((body) => readable<ServerReply<Body>>(body, success))
+    .then((body) => requireReadable<ServerReply<Body>>(body, success))
     .catch(() => ({ ...NO_CONNECTION }) as ServerReply<Body>)
   return withRules(response, { success, words: { ...WORDS, ...words } })
 }

@@ -1,19 +1,22 @@
 import type { Code } from '@/session/user'
-import type { Words } from '../ask'
+import type { FailureWording } from '../ask'
 
 export type Fields = Record<string, unknown>
 
 /** The names in a list such as 'jsbh fplxdm'. */
-export type Name<List extends string, Found = never> = List extends `${infer First} ${infer Rest}`
-  ? Name<Rest, Found | First>
+export type FieldName<List extends string, Found = never> = List extends `${infer First} ${infer Rest}`
+  ? FieldName<Rest, Found | First>
   : Found | List
 
 /** A record that may have these fields. */
-export type Given<List extends string> = { [name in Name<List>]?: unknown }
+export type OptionalFields<List extends string> = { [name in FieldName<List>]?: unknown }
 
 /** The fields of a request: those that it must have, and those that it may have. */
-export type Named<Required extends string, Optional extends string = never> = Record<Name<Required>, unknown> &
-  Given<Optional>
+export type RequestFields<Required extends string, Optional extends string = never> = Record<
+  FieldName<Required>,
+  unknown
+> &
+  OptionalFields<Optional>
 
 /** A response body. `code` 0 is success and `des` the message; the rest is there after a success only. */
 export type ServerReply<Body = {}> = { code?: Code; des?: string } & Partial<Body>
@@ -41,29 +44,29 @@ export const isZero = ({ code }: ServerReply) => code === 0
  * The fields by which an operation tells success, each with its value or with true where being there is enough.
  * One of them must be in a response, or it counts as lost. With no field at all, any JSON is a success.
  */
-export type Success = Record<string, number | true>
+export type SuccessRule = Record<string, number | true>
 
 /** How the responses of an operation are read. */
 export interface ReplyRules {
   /** `{ code: 0 }` unless the operation says otherwise. */
-  success?: Success
-  words?: Words
+  success?: SuccessRule
+  words?: FailureWording
 }
 
 /** A request that is under way. It carries its operation's rules for `ask`. */
-export type Pending<Reply> = Promise<Reply> & { rules?: ReplyRules }
+export type PendingRequest<Reply> = Promise<Reply> & { rules?: ReplyRules }
 
-export const withRules = <Reply>(response: Promise<Reply>, rules: ReplyRules): Pending<Reply> =>
+export const withRules = <Reply>(response: Promise<Reply>, rules: ReplyRules): PendingRequest<Reply> =>
   Object.assign(response, { rules })
 
-const BY_CODE: Success = { code: 0 }
+const BY_CODE: SuccessRule = { code: 0 }
 
 /** A field that is compared with a code must be a code itself. */
 const tells = (value: unknown, expected: number | true) =>
   expected === true ? value !== undefined && value !== null && value !== '' : isCode(value)
 
 /** Throws unless the body tells how the operation went: a maintenance page or a Wi-Fi login page doesn't. */
-export function readable<Reply>(body: unknown, success = BY_CODE): Reply {
+export function requireReadable<Reply>(body: unknown, success = BY_CODE): Reply {
   const names = Object.keys(success)
   if (!names.length) return (body ?? {}) as Reply
   if (typeof body === 'object' && body && names.some((name) => tells((body as Fields)[name], success[name]!)))

@@ -2,7 +2,7 @@ import { edition } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { isSignedIn, type Code, type UserModel } from '@/session/user'
 import { SLOW_MS } from '../backend/http'
-import type { Named } from '../backend/reply'
+import type { RequestFields } from '../backend/reply'
 import type { InvoiceRecord } from '../replies/invoices'
 import type { MessageCenterItem, ServiceStatuses, UserProperty } from '../replies/merchant'
 import type { QDcontacts } from '../replies/onboarding'
@@ -22,10 +22,10 @@ import { MERCHANT_ONLY, operation } from './operation'
 import type { GateWayFieldSchema, LookupReply, PayRegisterDetail } from './payRegister'
 
 /** Voids an invoice: `zflx` 0 a blank one, 1 an issued one. `zfr` names who does it. */
-export type VoidRequest = Named<'zflx zfr jsbh fplxdm fpdm fphm', 'hjje fpqqlsh unionMerchantId operatorId'>
+export type VoidRequest = RequestFields<'zflx zfr jsbh fplxdm fpdm fphm', 'hjje fpqqlsh unionMerchantId operatorId'>
 
-type OrderDecision = Named<'unionOrderId device_id unionMerchantId merchantInput operatorId'>
-type OrderChange = Named<'unionOrderId operatorId device_id'>
+type OrderDecision = RequestFields<'unionOrderId device_id unionMerchantId merchantInput operatorId'>
+type OrderChange = RequestFields<'unionOrderId operatorId device_id'>
 
 const ofEdition = () => ({ eventID: edition.eventID })
 
@@ -43,61 +43,63 @@ export const AccountCenter = {
   deliverySelect: operation<{ data: DeliveryWays | null }>('selectDelivery'),
   deliveryDada: operation<
     { result: { distance: Code; fee: Code; deliveryNo: Code } },
-    OrderChange & Named<'deliveryWay'>
+    OrderChange & RequestFields<'deliveryWay'>
   >('DadaDelivery'),
-  deliverySF: operation<{}, OrderChange & Named<'deliveryWay'>>('SFDelivery'),
-  deliveryConfirm: operation<{}, OrderChange & Named<'deliveryNo deliveryWay'>>('confirmDelivery'),
-  deliveryAddMoney: operation<{}, Named<'unionOrderId amount'>>('AddMoneyDelivery'),
+  deliverySF: operation<{}, OrderChange & RequestFields<'deliveryWay'>>('SFDelivery'),
+  deliveryConfirm: operation<{}, OrderChange & RequestFields<'deliveryNo deliveryWay'>>('confirmDelivery'),
+  deliveryAddMoney: operation<{}, RequestFields<'unionOrderId amount'>>('AddMoneyDelivery'),
   orderAdjust: operation('adjustOrder'),
-  receiveGoodsConfirm: operation<{ msg: string }, Named<'unionOrderId'>>('confirmReceiveGoods'),
-  failedAuditReceive: operation<{ msg: string }, OrderChange & Named<'remark isAgreed'>>('receiveFailedAudit'),
+  receiveGoodsConfirm: operation<{ msg: string }, RequestFields<'unionOrderId'>>('confirmReceiveGoods'),
+  failedAuditReceive: operation<{ msg: string }, OrderChange & RequestFields<'remark isAgreed'>>('receiveFailedAudit'),
   deliveryModifySeller: operation<{ msg: string }, OrderChange>('modifySellerDelivery'),
   dispatchingUrge: operation<{ msg: string }, OrderChange>('urgeDispatching'),
   orderDeliveryEnd: operation<{ msg: string }, OrderChange>('deliveryEndOrder'),
   cancelRefund: operation<{ msg: string }, OrderChange>('cancelAndRefund'),
-  orderCancel: operation<{ msg: string }, OrderChange & Named<'isAgreed'>>('orderCancelOperate'),
+  orderCancel: operation<{ msg: string }, OrderChange & RequestFields<'isAgreed'>>('orderCancelOperate'),
   backCharge: operation<{ result: string }, OrderChange & { reason?: string }>('chargeback'),
   updatePayStatusOrderPay: operation<
     {},
-    Named<'unionOrderId payStatus payWay unionStoreId unionMerchantId operatorId operatorName'>
+    RequestFields<'unionOrderId payStatus payWay unionStoreId unionMerchantId operatorId operatorName'>
   >('updatePayStatus'),
   fetchTakeOutConfig: operation<{ data: TakeOutConfig | null; res: DeliveryWays | null }>('fetchTakeOutConfig'),
-  updateTakeOutConfig: operation<{}, Named<'merchant_id name value'>>('updateTakeOutConfig'),
+  updateTakeOutConfig: operation<{}, RequestFields<'merchant_id name value'>>('updateTakeOutConfig'),
   getMerchantOrderDetail: operation('getMerchantOrderDetail'),
   getDadaConfig: operation<{ dadaconfig: Onboarding.DadaAccount | null }>('getDadaConfig', MERCHANT_ONLY),
   dadaBind: operation<{}, Onboarding.DadaRequest>('dadaBind', MERCHANT_ONLY),
   dadaModify: operation<{}, Onboarding.DadaRequest>('dadaModify', MERCHANT_ONLY),
-  dadaCancel: operation<{}, Named<'quendalStoreId'>>('dadaCancel', MERCHANT_ONLY),
+  dadaCancel: operation<{}, RequestFields<'quendalStoreId'>>('dadaCancel', MERCHANT_ONLY),
 
   // Invoices, limits and tax-office records
-  patchInvoicePrint: operation<{}, Named<'fpqqlsh jsbh'>>('patchInvoicePrint', { timeoutMs: SLOW_MS }),
+  patchInvoicePrint: operation<{}, RequestFields<'fpqqlsh jsbh'>>('patchInvoicePrint', { timeoutMs: SLOW_MS }),
   obsoleteInvoiceDiscard: operation<{}, VoidRequest>('obsoleteInvoiceDiscard', { timeoutMs: SLOW_MS }),
   queryInvoiceDetailView: operation<{ data: InvoiceRecord | null }>('queryInvoiceDetailView'),
   queryTicketQuotaConfig: operation<{ result: { allInvoiceLimit: Code; quarterLimit: Code } }>(
     'queryTicketQuotaConfig',
   ),
-  updateTicketQuotaConfig: operation<{}, Named<'unionMerchantId quarterLimit allInvoiceLimit'>>(
+  updateTicketQuotaConfig: operation<{}, RequestFields<'unionMerchantId quarterLimit allInvoiceLimit'>>(
     'updateTicketQuotaConfig',
   ),
   invoiceExcessDetail: operation<{ data: InvoiceRecord | null }>('invoiceExcessDetail'),
   invoiceOperate: operation('invoiceOperate'),
   getInvoiceLimit: operation<{ result: Partial<Onboarding.InvoiceLimits>[] }>('getInvoiceLimit'),
-  updateInvoiceLimit: operation<{}, Onboarding.InvoiceLimits & Named<'unionMerchantId'>>('updateInvoiceLimit'),
+  updateInvoiceLimit: operation<{}, Onboarding.InvoiceLimits & RequestFields<'unionMerchantId'>>('updateInvoiceLimit'),
   addLimitInvoice: operation('addLimitInvoice'),
   invoiceRepair: operation('invoiceRepair'),
-  createInvoiceRecode: operation<{}, Named<'unionMerchantId token invoiceImg', 'status fpqqlsh'>>('createInvoice'),
+  createInvoiceRecode: operation<{}, RequestFields<'unionMerchantId token invoiceImg', 'status fpqqlsh'>>(
+    'createInvoice',
+  ),
   getMerchantAppRecord: operation<{ result: { list?: TaxOfficeRecord[]; count?: Code } }>('getMerchantRecord'),
   uploadApplyData: operation<{}, ApplicationCopy>('uploadApplyData'),
   searchSKDevices_json: operation('searchSKDevices_json'),
 
   // Payments and the terminal
   queryTransDetailView: operation<{ result: TransRecord }>('queryTransDetailView'),
-  addCashPay: operation<{}, Named<'bizOrderNumber srcAmt walletType unionMerchantId unionOrderId'>>('PAY_CASH'),
+  addCashPay: operation<{}, RequestFields<'bizOrderNumber srcAmt walletType unionMerchantId unionOrderId'>>('PAY_CASH'),
   getPosInfo: operation<PosInfo>('Pos_Info'),
   getDeviceInfo: operation<{ invoice_status: Code }>('getDeviceInfo'),
   aliPay: operation<
     { json: { payString?: string } },
-    Named<'merchantid walletType srcAmt unionStoreId source goods_desc unionMerchantId memo bizOrderNumber notifyUrl'>
+    RequestFields<'merchantid walletType srcAmt unionStoreId source goods_desc unionMerchantId memo bizOrderNumber notifyUrl'>
   >('aliPay'),
 
   // Messages
@@ -114,7 +116,7 @@ export const AccountCenter = {
   delKeySystemMsg: operation('DELETE_SYSTEM_MSG', { as: 'posts', add: ofEdition }),
   reportPromote: operation('REPORTS_MSG'),
   queryMsgConfig: operation<{ data: { value?: Code } }>('PAYMENT_MSG', { when: isSignedIn }),
-  updateMsgConfig: operation<{}, Named<'merchant_id name value'>>('UPDATE_PAYMENT_MSG'),
+  updateMsgConfig: operation<{}, RequestFields<'merchant_id name value'>>('UPDATE_PAYMENT_MSG'),
   fetchAllMsg: operation('ALL_MESSAGE'),
   updateMsgStatus: operation('UPDATE_MESSAGE_STATUS'),
   getMerchantUnreceivedPromote: operation('getUnreceivedPromote'),
@@ -127,19 +129,19 @@ export const AccountCenter = {
   getStore: operation('getStore'),
   getThirdStore: operation<{ result: { storeid: Code; storename: string }[] }>('getThirdStore'),
   getStores: operation<{ result: { list?: Onboarding.StoreBindings[] } }>('getStores', MERCHANT_ONLY),
-  storesMng: operation<Onboarding.Rows<Onboarding.DeliveryStore>>('storesMng', MERCHANT_ONLY),
+  storesMng: operation<Onboarding.RowsPage<Onboarding.DeliveryStore>>('storesMng', MERCHANT_ONLY),
   qdEmployeeManage: operation<{ result: { group?: PartnerEmployee[] } }>('qdStaffManage'),
   getOperatorInfo: operation<Onboarding.SalesmanReply>('getOperatorInfo', MERCHANT_ONLY),
   getQuendalOperatorInfo: operation('getOperatorInfoQuendal'),
   getMerchantTags: operation('getTags'),
   merchantSearchRe: operation<{ result: UserModel['xml'] & { yyzzmc: string } }>('merchantSearch'),
   searchSwjgdm: operation('searchSwjgdm'),
-  getMerchantInfo: operation<Onboarding.Rows<{ merchantid: Code; name: string }>>('Merchants'),
+  getMerchantInfo: operation<Onboarding.RowsPage<{ merchantid: Code; name: string }>>('Merchants'),
   appMerchantSwitchLogin: operation('appSwitchLogin'),
   getQDcontacts: operation<{ result: QDcontacts }>('getQDcontacts'),
-  closebussiness: operation<{}, Named<'merchantid status type'>>('closebussiness'),
-  ticketBusiness: operation<{}, Named<'nsrsbh merchantId', 'platform'>>('ticketBusiness'),
-  updateNsrsbh: operation<{}, Named<'taxpayerId merchantId', 'platform'>>('nsrsbhMng'),
+  closebussiness: operation<{}, RequestFields<'merchantid status type'>>('closebussiness'),
+  ticketBusiness: operation<{}, RequestFields<'nsrsbh merchantId', 'platform'>>('ticketBusiness'),
+  updateNsrsbh: operation<{}, RequestFields<'taxpayerId merchantId', 'platform'>>('nsrsbhMng'),
   ticketBusinessApp: operation('ticketBusinessApp'),
 
   // Payment registration
@@ -152,9 +154,9 @@ export const AccountCenter = {
   unionUploadImages: operation('REGISTER_UPLOAD'),
 
   // POS terminals, value-added services, pay agreement and banners
-  productList: operation<Onboarding.Rows<Onboarding.PosProduct>>('productQuery', MERCHANT_ONLY),
+  productList: operation<Onboarding.RowsPage<Onboarding.PosProduct>>('productQuery', MERCHANT_ONLY),
   posApplyUpdate: operation<{ settlementID: Code }, Onboarding.OrderRequest>('posApply', MERCHANT_ONLY),
-  posApplyMng: operation<Onboarding.Rows<Onboarding.PosApplyRecord>>('applyMngForApp', MERCHANT_ONLY),
+  posApplyMng: operation<Onboarding.RowsPage<Onboarding.PosApplyRecord>>('applyMngForApp', MERCHANT_ONLY),
   getPayAgreeMerchantInfo: operation<PayAgreementReply>('getPayAgreeMerchantInfo'),
   signAutoPay: operation<{}, PayAgreementRequest>('signAutoPay'),
   getAutoPayTrans: operation<{ result: { rows?: FeePayment[] } }>('getAutoPayTrans'),

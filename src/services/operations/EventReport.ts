@@ -1,5 +1,5 @@
 import type { Code, UserModel } from '@/session/user'
-import type { Fields, Named } from '../backend/reply'
+import type { Fields, RequestFields } from '../backend/reply'
 import type { CommodityCodeItem } from '../replies/invoices'
 import type { ListedProduct } from '../replies/merchant'
 import type * as Onboarding from '../replies/onboarding'
@@ -8,7 +8,7 @@ import type { OwnEmployee } from '../replies/staff'
 import { MERCHANT_ONLY, operation } from './operation'
 import type { Applicant, LookupReply, SettlementRequest } from './payRegister'
 
-type Employee = Named<'operatorAccount operatorRoles storeSel phoneEmployee name symbol'>
+type Employee = RequestFields<'operatorAccount operatorRoles storeSel phoneEmployee name symbol'>
 
 /** Areas and branches count whatever the `code` beside them says. */
 const AREAS = { success: { code: 0, data: true, areaCode: true } } as const
@@ -23,12 +23,12 @@ export const EventReport = {
   checkAccountLockout: operation('checkAccountLockout'),
   sendUnlockUserVerifyCode: operation('sendUnlockUserVerifyCode'),
   submitUnlockUser: operation('submitUnlockUser'),
-  unlockQdUser: operation<{}, Named<'email deviceId verifyCode'>>('unlockQdUser'),
+  unlockQdUser: operation<{}, RequestFields<'email deviceId verifyCode'>>('unlockQdUser'),
   deleteLoginFailRecord: operation('deleteLoginFailRecord'),
   checkRegisteredAccount: operation('checkRegisteredAccount'),
   sendLoginVerifyCode: operation('sendLoginVerifyCode'),
   submitVerifyCodeLogin: operation('submitVerifyCodeLogin'),
-  syncDevice: operation<{}, Named<'deviceNo unionMerchantId terminalSymbol unionStoreId'>>('deviceSync'),
+  syncDevice: operation<{}, RequestFields<'deviceNo unionMerchantId terminalSymbol unionStoreId'>>('deviceSync'),
 
   // Passwords and verification codes
   updatePwd: operation('EVENT_UPDATE_PWD'),
@@ -36,7 +36,7 @@ export const EventReport = {
   modifyPassword: operation('modifyPassword'),
   forgetPsd: operation('EVENT_FORGET_PSD'),
   updatePsd: operation('LEDRO_UPDATE_PWD'),
-  forgetPsd_qd: operation<{}, Named<'email password captcha'>>('EVENT_FORGET_PSD_QD'),
+  forgetPsd_qd: operation<{}, RequestFields<'email password captcha'>>('EVENT_FORGET_PSD_QD'),
   requestCode: operation('REQUEST_CODE'),
   requestCode_qd: operation('REQUEST_CODE_QD'),
   verifycodeForForgetPsw: operation('verifycodeForForgetPsw'),
@@ -51,7 +51,7 @@ export const EventReport = {
   registerTenant1: operation('REGISTER_TENANT'),
   merchant_register: operation<
     { result: { user?: Partial<UserModel> } },
-    Named<'operatorTel merchantTel type password province city smsToken verifycode'>
+    RequestFields<'operatorTel merchantTel type password province city smsToken verifycode'>
   >('merchant_register'),
   echoMerchantImages: operation('echoMerchantImages'),
   AppendInfo: operation<{
@@ -59,11 +59,12 @@ export const EventReport = {
   }>('merchantAppendInfo'),
   checkQdBD: operation<{ result: { email?: string } }>('CHECKQDBD'),
   checkKorvelBD: operation<{ result: { id: Code; channelId: Code } }>('CHECKKVBD'),
-  RegisterMerchantQD: operation<{ msg: string }, Named<'username companyname nsrsbh servicenum', 'captcha merchantId'>>(
-    'RegisterQDMerchant',
-  ),
-  korvelMerchantBind: operation<{}, Named<'channelId merchantId operatorId type'>>('merchantBind'),
-  qdMerchantMark: operation<{}, Named<'merchantId operatorId'>>('MerchantMarkQd'),
+  RegisterMerchantQD: operation<
+    { msg: string },
+    RequestFields<'username companyname nsrsbh servicenum', 'captcha merchantId'>
+  >('RegisterQDMerchant'),
+  korvelMerchantBind: operation<{}, RequestFields<'channelId merchantId operatorId type'>>('merchantBind'),
+  qdMerchantMark: operation<{}, RequestFields<'merchantId operatorId'>>('MerchantMarkQd'),
   getArea: operation<{ list: { id: Code; provinceName: string; cityName: string }[] }>('REQUEST_AREA', {
     success: { list: true },
   }),
@@ -73,8 +74,8 @@ export const EventReport = {
   // Payment registration
   registerInfor1: operation<{}, Applicant & Fields>('REGISTER_INFOR'),
   registerBank: operation<{}, SettlementRequest>('REGISTER_BANK'),
-  commit: operation<{}, Named<'gateWay unionMerchantId terminalType ext1'>>('COMMIT'),
-  removeImg: operation<{}, Named<'unionMerchantId fileName'>>('REMOVEIMG'),
+  commit: operation<{}, RequestFields<'gateWay unionMerchantId terminalType ext1'>>('COMMIT'),
+  removeImg: operation<{}, RequestFields<'unionMerchantId fileName'>>('REMOVEIMG'),
   getArea_jinjian: operation<LookupReply>('REQUEST_AREA_JINJIAN', AREAS),
   getArea_jinjian_sheng: operation<LookupReply>('REQUEST_AREA_JINJIAN_SHENG', AREAS),
   getBranch_jinjian_sheng: operation<LookupReply>('REQUEST_BANK_JINJIAN_SHENG', AREAS),
@@ -88,7 +89,7 @@ export const EventReport = {
     'getThirdOrderStatus',
     MERCHANT_ONLY,
   ),
-  grantTransService: operation<{}, Named<'unionMerchantId'>>('grantTransService'),
+  grantTransService: operation<{}, RequestFields<'unionMerchantId'>>('grantTransService'),
   getKorvelTransStatus: operation('getKorvelTransStatus'),
   getQdMerchantInvoiceStatus: operation('getQdMerchantInvoiceStatus'),
   getQdThirdOrderStatus: operation('getQdThirdOrderStatus'),
@@ -100,15 +101,15 @@ export const EventReport = {
   // Staff
   getEmployee: operation<{ data: OwnEmployee[] }>('getEmployee'),
   getEmployee_QD: operation<{ result: { id: Code; name: string; storeId: Code }[] }>('getEmployee_QD'),
-  KVswitchEmployee: operation<{}, Named<'id isenable'>>('switchEmployee'),
-  KVupdateEmployee: operation<{}, Employee & Named<'employeeId'>>('updateEmployee'),
-  KVaddEmployee: operation<{}, Employee & Named<'merchantId password'>>('addEmployee'),
+  KVswitchEmployee: operation<{}, RequestFields<'id isenable'>>('switchEmployee'),
+  KVupdateEmployee: operation<{}, Employee & RequestFields<'employeeId'>>('updateEmployee'),
+  KVaddEmployee: operation<{}, Employee & RequestFields<'merchantId password'>>('addEmployee'),
 
   // Value-added services, legal products and mall orders
-  korvelGetVAS: operation<Onboarding.Rows<Onboarding.VasOffer>>('getVAS', MERCHANT_ONLY),
-  korvelGetVASBalance: operation<Onboarding.Rows<Onboarding.VasBalance>>('getVASBalance', MERCHANT_ONLY),
-  korvelGetVASLog: operation<Onboarding.Rows<Onboarding.VasPurchaseRecord>>('getVASLog', MERCHANT_ONLY),
-  korvelAddVAS: operation<{}, Named<'merchantid categoryID'>>('addVAS', MERCHANT_ONLY),
+  korvelGetVAS: operation<Onboarding.RowsPage<Onboarding.VasOffer>>('getVAS', MERCHANT_ONLY),
+  korvelGetVASBalance: operation<Onboarding.RowsPage<Onboarding.VasBalance>>('getVASBalance', MERCHANT_ONLY),
+  korvelGetVASLog: operation<Onboarding.RowsPage<Onboarding.VasPurchaseRecord>>('getVASLog', MERCHANT_ONLY),
+  korvelAddVAS: operation<{}, RequestFields<'merchantid categoryID'>>('addVAS', MERCHANT_ONLY),
   korvelGetOrder: operation<{ settlementID: Code }, Onboarding.SettlementOrderRequest>('korvelGetOrder', MERCHANT_ONLY),
   getLegalProductList: operation<{ productInfo: ListedProduct[] }>('getLegalProduct'),
   querySettlements: operation('settlements'),
@@ -119,7 +120,7 @@ export const EventReport = {
   getCityCode: operation('getCityCode'),
   editDelivery: operation<{ result: { deliveryNo: Code } }, DeliveryRequest>('editDelivery'),
   getDeliveryFreight: operation<{ result: { fee?: { fee: Code; distance: Code } } }>('getDeliveryFreight'),
-  createDelivery: operation<{}, Named<'deliveryNo'>>('createDelivery'),
+  createDelivery: operation<{}, RequestFields<'deliveryNo'>>('createDelivery'),
   getProtocolDetail: operation<{ rows: string }>('getProtocolDetail'),
   getHighestVersion: operation<{ result: string }>('getHighestVersion'),
 }

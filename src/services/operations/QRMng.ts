@@ -1,6 +1,6 @@
 import { SERVER_ENV } from '@/platform/configuration'
 import { encode } from '../backend/formEncoding'
-import type { Named } from '../backend/reply'
+import type { RequestFields } from '../backend/reply'
 import { RequestSrvData } from '../backend/RequestSrvData'
 import { operation } from './operation'
 
@@ -12,5 +12,5 @@ export const QRMng = {
       undefined,
       `${SERVER_ENV.get('HOST2') as 'http'}/api/misc/codecard/query?token=${SERVER_ENV.get('TOKEN')}&code=${encode(code)}`,
     ),
-  edit: operation<{}, Named<'card_code url params'>>('QR_EDIT'),
+  edit: operation<{}, RequestFields<'card_code url params'>>('QR_EDIT'),
 }

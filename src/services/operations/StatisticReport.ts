@@ -1,8 +1,8 @@
-import { device } from '@/platform/configuration'
+import { phoneFeatures } from '@/platform/configuration'
 import { getOperatorId, isEmployee, isMerchant, isSignedIn, isStoreManager, type Code } from '@/session/user'
 import { statisticSelected } from '@/state/statisticSelected'
 import { SLOW_MS } from '../backend/http'
-import type { Named } from '../backend/reply'
+import type { RequestFields } from '../backend/reply'
 import type { InvoiceRecord } from '../replies/invoices'
 import type { OrderRecord } from '../replies/orders'
 import type { Totals, TransRecord } from '../replies/payments'
@@ -18,14 +18,14 @@ function selectedStore() {
 const ownPayments = () => ({ departID: 101, empid: getOperatorId() })
 
 /** Lists of codes with their texts, by the list's name. */
-export interface Constants {
+export interface DictionaryReply {
   result: Record<string, Record<string, string> | null>
 }
 
 export const StatisticReport = {
   refundOperater: operation<
     {},
-    Named<'device_id unionMerchantId bizOrderNumber merchantInput srcAmt source', 'walletType'>
+    RequestFields<'device_id unionMerchantId bizOrderNumber merchantInput srcAmt source', 'walletType'>
   >('refund_Operater', { timeoutMs: SLOW_MS }),
   detailOperator: operation('detail_Operater'),
   orderListView: operation<{ result: { order_count: Code; list: OrderRecord[] } }>('ORDER_LIST_VIEW', {
@@ -45,7 +45,7 @@ export const StatisticReport = {
   invoiceInvalid: operation<{ data: InvoiceRecord | null }, VoidRequest>('INVOICE_INVALID', { timeoutMs: SLOW_MS }),
   invoiceReport: operation('INVOICE_REPORT', { timeoutMs: SLOW_MS }),
   statisticPanel: operation<{ data: Record<string, Code> }>('statisticPanel', { when: isSignedIn }),
-  constantsTrans: operation<Constants>('transConstants', { when: () => device.intactMode }),
-  constantsInvoice: operation<Constants>('invoiceConstants'),
-  constantsOrder: operation<Constants>('orderConstants', { when: () => device.intactMode }),
+  constantsTrans: operation<DictionaryReply>('transConstants', { when: () => phoneFeatures.intactMode }),
+  constantsInvoice: operation<DictionaryReply>('invoiceConstants'),
+  constantsOrder: operation<DictionaryReply>('orderConstants', { when: () => phoneFeatures.intactMode }),
 }

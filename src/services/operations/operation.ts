@@ -1,5 +1,5 @@
 import { isMerchant } from '@/session/user'
-import { NOT_SENT, type Fields, type Pending, type ServerReply } from '../backend/reply'
+import { NOT_SENT, type Fields, type PendingRequest, type ServerReply } from '../backend/reply'
 import { RequestSrvData, type RequestOptions } from '../backend/RequestSrvData'
 import type { UrlKey } from '../backend/UrlKeyMap'
 
@@ -20,7 +20,7 @@ export function operation<Body = {}, Request extends object | void = object | vo
   key: UrlKey,
   { as = 'post', when, add, ...options }: Extras = {},
 ) {
-  return (fields: Request): Pending<ServerReply<Body>> =>
+  return (fields: Request): PendingRequest<ServerReply<Body>> =>
     when && !when()
       ? Promise.resolve({ ...NOT_SENT } as ServerReply<Body>)
       : RequestSrvData[as]<Body>({ ...fields, ...add?.() }, key, options)

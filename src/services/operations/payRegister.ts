@@ -1,6 +1,6 @@
 // The requests and replies of a registration with a payment gateway.
 import type { Code } from '@/session/user'
-import type { Fields, Named } from '../backend/reply'
+import type { Fields, RequestFields } from '../backend/reply'
 
 export interface RegisterPicture {
   /** The stored file's name without its extension. */
@@ -49,7 +49,7 @@ export interface LookupReply {
   areaCode: Code
 }
 
-export type Applicant = Named<'marketingId gateWay unionMerchantId'>
+export type Applicant = RequestFields<'marketingId gateWay unionMerchantId'>
 
 export type SettlementRequest = Applicant & { data: Partial<Record<ApiCode, Fields>>; terminalType: 1 }
 

@@ -1,10 +1,10 @@
 import type { Code } from '@/session/user'
-import type { Named } from '../backend/reply'
+import type { RequestFields } from '../backend/reply'
 
 // The requests and responses of take-out bindings, purchases and invoice limits.
 
 /** One page of a list; `total` counts the rows of all pages. */
-export interface Rows<Row> {
+export interface RowsPage<Row> {
   rows: Row[]
   total: Code
 }
@@ -20,7 +20,7 @@ export interface DadaAccount {
   dadaFullName: string
 }
 
-export type DadaRequest = Named<'dada_id dada_shop_id dada_full_name quendalStoreId'>
+export type DadaRequest = RequestFields<'dada_id dada_shop_id dada_full_name quendalStoreId'>
 
 /** One spec of a product that the platform sells. `price` is in yuan. */
 export interface Product {
@@ -89,13 +89,15 @@ export interface SalesmanReply {
 }
 
 /** Orders a service, or with the customer's address a terminal. */
-export type OrderRequest = Named<'operationType merchantId payMethod dataFrom channelId salemanname userId userEmail'> &
-  Named<'storeId number comments productID specID categoryID productName spec exchange commission'> &
-  Partial<Named<'customerName contacts mobile address'>>
+export type OrderRequest =
+  RequestFields<'operationType merchantId payMethod dataFrom channelId salemanname userId userEmail'> &
+    RequestFields<'storeId number comments productID specID categoryID productName spec exchange commission'> &
+    Partial<RequestFields<'customerName contacts mobile address'>>
 
-export type SettlementOrderRequest = Named<'channelId merchantId merchantName storeId warehouseID total trade_type'> &
-  Named<'comments salecode customerName contacts mobile address particialDelivery freightFee memo shoppingList'> &
-  Named<'salesmanName categoryID commission userId operator_account'>
+export type SettlementOrderRequest =
+  RequestFields<'channelId merchantId merchantName storeId warehouseID total trade_type'> &
+    RequestFields<'comments salecode customerName contacts mobile address particialDelivery freightFee memo shoppingList'> &
+    RequestFields<'salesmanName categoryID commission userId operator_account'>
 
 /** In yuan. `Day` is the limit of a single invoice. */
 export type InvoiceLimits = Record<

@@ -1,5 +1,5 @@
 import type { Code } from '@/session/user'
-import type { Named } from '../backend/reply'
+import type { RequestFields } from '../backend/reply'
 
 /** Any field may be absent or null, which mean the same. */
 type Sparse<Fields> = { [Name in keyof Fields]?: Fields[Name] | null }
@@ -91,7 +91,7 @@ export type DeliveryOrder = Sparse<{
 }>
 
 /** The same as it is saved. With `deliveryNo` it changes that order. */
-export type DeliveryRequest = Named<
+export type DeliveryRequest = RequestFields<
   'deliveryWay unionMerchantId contact phone address receiverContacts receiverPhone receiverAddress cargos delayPublishTime beizhu unionStoreId',
   'deliveryNo'
 >

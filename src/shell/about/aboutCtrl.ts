@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { agreementVersion, showServiceContract } from '@/merchant/agreement'
 import { mayNameMaker } from '@/merchant/maker'
-import { device, isMainEdition, isSimplifiedModel, SERVER_ENV } from '@/platform/configuration'
+import { phoneFeatures, isMainEdition, isSimplifiedModel, SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
 import { ask, showFailure } from '@/services/ask'
@@ -30,7 +30,7 @@ export function aboutCtrl() {
     appNameChinese: LocalStore.get('appNameChinese'),
     patch_version: LocalStore.get('PATCH_VERSION'),
     isMainEdition: isMainEdition(),
-    showAppUpdate: computed(() => !isSimplifiedModel(device.DEVICE_MODEL)),
+    showAppUpdate: computed(() => !isSimplifiedModel(phoneFeatures.DEVICE_MODEL)),
     protocolVersion,
     footer: computed(() => (isMainEdition() && isShowAboutFooter.value ? SERVER_ENV.get('ABOUT_FOOTER') : undefined)),
     updatecheck: once(updatecheck),

@@ -1,7 +1,7 @@
-import { device, SERVER_ENV } from '@/platform/configuration'
+import { phoneFeatures, SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 
-const ownPage = () => (device.intactMode ? '/vovudoru_help_doc/' : '/vovudoru_help_doc2/')
+const ownPage = () => (phoneFeatures.intactMode ? '/vovudoru_help_doc/' : '/vovudoru_help_doc2/')
 
 /** The address of the help pages of this edition; the simplified terminals have shorter ones. */
 export const helpPage = () =>

@@ -1,7 +1,7 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import type { AgentsReply, BaseDataReply } from '@/invoice/gateway/documents/stockReplies'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import type { Fields } from '@/services/backend/reply'
 import { compactDate, DAY_MS } from '@/ui/dates'
 import { passes } from '@/ui/forms/formRules'
@@ -65,7 +65,7 @@ export function onlineApplyVerifyCtrl() {
     const isComplete = passes(
       [kpsb, '请选择申领发票设备'],
       [fplx, '请选择发票类型'],
-      [fplx === TYPE.electronic, '目前只支持电子发票申领'],
+      [fplx === INVOICE_TYPE.electronic, '目前只支持电子发票申领'],
     )
     const fpslobj = isComplete && (await withLoading('检验中...', () => check(kpsb, fplx)))
     if (fpslobj) await go('onlineApplyDetail', { fpslobj })

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { issuerNames } from '@/invoice/config/issuerNames'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { askTwin, formOf } from '@/invoice/gateway/askTwin'
+import { askTwin, twinFormOf } from '@/invoice/gateway/askTwin'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
@@ -42,7 +42,7 @@ export function voidInvoiceInvalidCtrl() {
     selectedFplx.value = fplxdm
     blank.value = undefined
     if (!fplxdm || !same() || !isOpen()) return undefined
-    const sentAs = formOf('DQFPXX') === 'json' ? 'DQFPCXJson' : 'DQFPCXXml'
+    const sentAs = twinFormOf('DQFPXX') === 'json' ? 'DQFPCXJson' : 'DQFPCXXml'
     const answer = await askTwin(
       'DQFPXX',
       { jsbh, fplxdm },

@@ -6,13 +6,13 @@ import { factsOf } from '@/ui/factRows'
 import { onEnter } from '@/ui/navigation'
 import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'
-import { askForLogin, askRecords, deliveryText, hasFailed, isRejected, statusText } from './taxOfficeRecord'
+import { askForLogin, askRecords, deliveryText, hasFailed, isRejected, recordStatusText } from './taxOfficeRecord'
 
 function sectionsOf(record: TaxOfficeRecord) {
   const { fpqqlsh, invoiceDate, errmsg, invoiceImg, delivery } = record
   const invoice = [
     ...factsOf({ '发票请求流水号：': fpqqlsh }, '-'),
-    ...factsOf({ '开票申请时间：': invoiceDate, '开票状态：': statusText(record) }),
+    ...factsOf({ '开票申请时间：': invoiceDate, '开票状态：': recordStatusText(record) }),
     ...factsOf(isRejected(record) ? { '驳回原因：': errmsg } : hasFailed(record) ? { '失败原因：': errmsg } : {}, '-'),
   ]
   const deliveryValues = delivery && {

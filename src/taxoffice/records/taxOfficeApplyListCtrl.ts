@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import type { TaxOfficeRecord } from '@/services/replies/taxOffice'
 import { user } from '@/session/user'
 import { formatDate } from '@/ui/dates'
@@ -7,7 +7,7 @@ import { askDateRange, type DateRange } from '@/ui/dates/dateRange'
 import { pagedList, type Page } from '@/ui/lists/pagedList'
 import { go, onEnter } from '@/ui/navigation'
 import { textOf } from '@/ui/text'
-import { askForLogin, askRecords, hasFailed, isRejected, listedStatus, matches } from './taxOfficeRecord'
+import { askForLogin, askRecords, hasFailed, isRejected, listedStatus, matchesSearch } from './taxOfficeRecord'
 
 const STEP = 10
 
@@ -18,7 +18,7 @@ export function taxOfficeApplyListCtrl() {
   let getNum = STEP
 
   /** The back end knows no page number here: more records are asked for by a greater page size. */
-  async function returnMerchantList(page: number, wanted: () => boolean): Promise<Answer<Page<TaxOfficeRecord>>> {
+  async function returnMerchantList(page: number, wanted: () => boolean): Promise<AskResult<Page<TaxOfficeRecord>>> {
     const unionMerchantId = user().merchant_info?.merchantid
     if (!unionMerchantId) return { outcome: 'done', reply: { rows: [], count: 0 } }
     const { startDate, endDate } = searchDate.value
@@ -45,7 +45,7 @@ export function taxOfficeApplyListCtrl() {
     list,
     searchDate,
     searchText,
-    shown: computed(() => list.rows.filter((record) => matches(record, searchText.value))),
+    shown: computed(() => list.rows.filter((record) => matchesSearch(record, searchText.value))),
     totalInvoice: computed(() => (list.state === 'done' || list.rows.length ? list.count : '--')),
     listedStatus,
     isBad: (record: TaxOfficeRecord) => isRejected(record) || hasFailed(record),

@@ -25,14 +25,14 @@ const codeOf = (status: unknown) => /^0*(\d+)$/.exec(textOf(status))?.[1] ?? ''
 export const isRejected = ({ status }: TaxOfficeRecord) => codeOf(status) === REJECTED
 export const hasFailed = ({ status }: TaxOfficeRecord) => codeOf(status) === STATUS.failed
 
-export const statusText = ({ status }: TaxOfficeRecord) => STATUS_TEXTS[codeOf(status)] ?? ''
+export const recordStatusText = ({ status }: TaxOfficeRecord) => STATUS_TEXTS[codeOf(status)] ?? ''
 export const deliveryText = ({ delivery }: TaxOfficeRecord) => DELIVERY_TEXTS[codeOf(delivery?.status)] ?? '取消订单'
 
 /** In the list, a printed invoice also tells how far its delivery is. */
 export const listedStatus = (record: TaxOfficeRecord) =>
   codeOf(record.status) === STATUS.printed && record.delivery
-    ? `${statusText(record)},${deliveryText(record)}`
-    : statusText(record)
+    ? `${recordStatusText(record)},${deliveryText(record)}`
+    : recordStatusText(record)
 
 const holds = (value: unknown, text: string): boolean =>
   typeof value === 'object' && value
@@ -40,7 +40,7 @@ const holds = (value: unknown, text: string): boolean =>
     : textOf(value).toLowerCase().includes(text)
 
 /** Whether any value contains the text, in either case. Statuses count by their texts. */
-export function matches(record: TaxOfficeRecord, text: string): boolean {
+export function matchesSearch(record: TaxOfficeRecord, text: string): boolean {
   const delivery = record.delivery && { ...record.delivery, status: deliveryText(record) }
   return holds({ ...record, status: listedStatus(record), delivery }, text.trim().toLowerCase())
 }

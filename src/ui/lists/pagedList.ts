@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { delay, latest } from '../waiting'
 
 /** What a list needs of the answer of `ask`. */
-type Answer<Reply> = { outcome: 'done'; reply: Reply } | { outcome: 'refused' | 'lost' | 'dropped' }
+type ListResult<Reply> = { outcome: 'done'; reply: Reply } | { outcome: 'refused' | 'lost' | 'dropped' }
 
 export interface Page<Row> {
   rows: Row[]
@@ -50,7 +50,7 @@ export interface PagedList<Row> {
  * `wanted` to hand to `ask`, so that an outdated request neither alerts nor logs.
  */
 export function pagedList<Row>(
-  fetch: (page: number, wanted: () => boolean) => Promise<Answer<Page<Row>>>,
+  fetch: (page: number, wanted: () => boolean) => Promise<ListResult<Page<Row>>>,
   { size = 15, key = (row) => row, pauseMs = 0, replaces = false }: Options<Row> = {},
 ): PagedList<Row> {
   const newest = latest()
@@ -114,7 +114,7 @@ export function pagedList<Row>(
 
 /** A list whose rows all come in one response. `<PagedList>` draws only those in sight, however many there are. */
 export const wholeList = <Row>(
-  fetch: (wanted: () => boolean) => Promise<Answer<Row[]>>,
+  fetch: (wanted: () => boolean) => Promise<ListResult<Row[]>>,
   { key }: Pick<Options<Row>, 'key'> = {},
 ) =>
   pagedList<Row>(

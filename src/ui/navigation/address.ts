@@ -29,7 +29,7 @@ export function matchUrl(pattern: string, url: string): Params | undefined {
 const pathParams = (url: string) => (url.match(/:\w+/g) ?? []).map((name) => name.slice(1))
 
 /** Path parameters become text, the others arrive as they are or take their default. */
-export function fill({ url, params: defaults }: { url: string; params: Params }, given: Params): Params {
+export function fillParams({ url, params: defaults }: { url: string; params: Params }, given: Params): Params {
   const params: Params = {}
   for (const [name, standard] of Object.entries(defaults)) {
     const fresh = standard !== null && typeof standard === 'object' ? { ...standard } : standard

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { pressBackKey, takerCount } from '../backKey'
+import { pressBackKey, backKeyHandlerCount } from '../backKey'
 import { back, screens, type Visit } from './index'
 
 const currentEntry = (): number => history.state?.entry ?? 0
@@ -19,7 +19,7 @@ export function followHistory(addressOf: (visit: Visit) => string): void {
   function matchEntries(): void {
     const visits = screens.all
     if (isTravelling || stepsBack || !visits.length) return
-    const wanted = first + visits.length - 1 + takerCount.value
+    const wanted = first + visits.length - 1 + backKeyHandlerCount.value
     while (entry < wanted) {
       const visit = visits[++entry - first] ?? screens.current!
       history.pushState({ entry }, '', addressOf(visit))
@@ -37,7 +37,7 @@ export function followHistory(addressOf: (visit: Visit) => string): void {
     matchEntries()
   }
 
-  watch([() => screens.current, takerCount], matchEntries)
+  watch([() => screens.current, backKeyHandlerCount], matchEntries)
   window.addEventListener('popstate', () => {
     const left = entry
     entry = currentEntry()

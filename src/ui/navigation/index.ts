@@ -1,7 +1,7 @@
 import { inject, nextTick, onUnmounted, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
 import { reportLoadFailure } from '@/ui/loadFailure'
 import { delay, latest } from '@/ui/waiting'
-import { fill, formUrl, matchUrl, type Params } from './address'
+import { fillParams, formUrl, matchUrl, type Params } from './address'
 
 /** One row of a page's table of screens. */
 export interface Screen<Given = Params> {
@@ -165,7 +165,7 @@ export async function go<Name extends ScreenName>(name: Name, ...[params, option
 export async function open(name: string, given: Params, first = false): Promise<void> {
   const row = table[name]
   if (!row) return
-  const visit: Visit = { name, params: fill(row, given), title: '' }
+  const visit: Visit = { name, params: fillParams(row, given), title: '' }
   asksFirst ||= first
   const component = await load(name)
   if (!component) return
@@ -211,7 +211,7 @@ export async function openUrl(url: string): Promise<void> {
     const params = matchUrl(row.url, url)
     if (!params) continue
     // A page loaded anew on an inner screen still has the home screen to go back to.
-    if (!past.length && !row.tab) past.push({ name: home, params: fill(table[home]!, {}), title: '' })
+    if (!past.length && !row.tab) past.push({ name: home, params: fillParams(table[home]!, {}), title: '' })
     return open(name, params)
   }
   return open(home, {})

@@ -1,5 +1,5 @@
 import { markRaw, reactive, shallowReactive, watch, type Component } from 'vue'
-import { Level, takeBackKey } from '../backKey'
+import { BackKeyPriority, takeBackKey } from '../backKey'
 
 /** An alert, confirm, prompt or action sheet. Several can be open at once. */
 export interface Popup {
@@ -79,7 +79,7 @@ function open<T>(kind: Popup['kind'], message: string, wording: Wording, more: P
         resolve(value as T)
       },
     })
-    const release = takeBackKey(kind === 'actions' ? Level.sheet : Level.popup, () => giveUp(popup))
+    const release = takeBackKey(kind === 'actions' ? BackKeyPriority.sheet : BackKeyPriority.popup, () => giveUp(popup))
     const stopWatching = wanted && watch(wanted, (holds) => holds || giveUp(popup))
     popups.push(popup)
   })

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { typeLines } from '@/invoice/config/device/deviceTypes'
+import { typeLines } from '@/invoice/config/device/typeNames'
 import { SERVER_ENV } from '@/platform/configuration'
 import {
   arrivesAt,

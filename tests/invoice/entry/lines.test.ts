@@ -4,7 +4,7 @@ import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import { totals } from '@/invoice/form/lineMath'
 import { isContact, issuersProblem, linesProblem } from '@/invoice/issue/entry/checks'
 import { defaultLine, merchantDefaults, pickedLine, storeDefaults } from '@/invoice/issue/entry/goods/goodsLines'
-import { accepted, changed, editedLine, editOf, type LineEdit } from '@/invoice/issue/entry/lines/lineEdit'
+import { acceptedText, applyFieldChange, editedLine, editOf, type LineEdit } from '@/invoice/issue/entry/lines/lineEdit'
 
 const goods = (more: Partial<GoodsRecord> = {}) =>
   ({ spbm: '1', zxbm: '01', spmc: '茶', dj: '10', sl: '0.13', hsbz: 'Y', jldw: '盒', ...more }) as GoodsRecord
@@ -42,11 +42,12 @@ test.each([
 })
 
 describe('the line editor', () => {
-  type Typed = Partial<Record<Parameters<typeof changed>[1], string>>
+  type Typed = Partial<Record<Parameters<typeof applyFieldChange>[1], string>>
   function edited(typed: Typed[], { fplxdm = '026', kplx = '0' }: Partial<InvoiceForm> = {}) {
     const line = { ...pickedLine(goods(), kplx === '1'), fsdj: '1', fsje: -1 }
     let edit = editOf(line)
-    for (const [field, text] of typed.flatMap(Object.entries)) edit = changed(edit, field as 'dj', text, fplxdm)
+    for (const [field, text] of typed.flatMap(Object.entries))
+      edit = applyFieldChange(edit, field as 'dj', text, fplxdm)
     return editedLine(line, edit, { fplxdm, kplx })
   }
 
@@ -97,7 +98,7 @@ describe('the line editor', () => {
     ['spsl', '', '12345678901234', '1234567890123'],
     ['spsl', '33.333333333333', '33.333333333333', '33.333333333333'],
   ] as const)('%s: from "%s", "%s" becomes "%s"', (field, before, typed, after) => {
-    expect(accepted({ [field]: before } as LineEdit, field, typed)).toBe(after)
+    expect(acceptedText({ [field]: before } as LineEdit, field, typed)).toBe(after)
   })
 })
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { InvoiceLine } from '@/invoice/form/invoiceForm'
 import { netLines, totals, type IssuedLine } from '@/invoice/form/lineMath'
 import { copiedLines, keptLines, negativeLines, sheetLines } from '@/invoice/form/storedLines'
-import { changed, editedLine, editOf } from '@/invoice/issue/entry/lines/lineEdit'
+import { applyFieldChange, editedLine, editOf } from '@/invoice/issue/entry/lines/lineEdit'
 import { centsOf } from '@/ui/amounts'
 
 type Typed = Partial<Record<'dj' | 'spsl' | 'je' | 'spzk', string>> & { sl: string }
@@ -11,7 +11,7 @@ type Typed = Partial<Record<'dj' | 'spsl' | 'je' | 'spzk', string>> & { sl: stri
 function entered({ sl, ...typed }: Typed, fplxdm: string): InvoiceLine {
   const line: InvoiceLine = { fphxz: 0, spmc: '茶', spbmjc: '', je: '', se: '', sl }
   let edit = editOf(line)
-  for (const [field, text] of Object.entries(typed)) edit = changed(edit, field as 'dj', text, fplxdm)
+  for (const [field, text] of Object.entries(typed)) edit = applyFieldChange(edit, field as 'dj', text, fplxdm)
   return editedLine(line, edit, { fplxdm, kplx: '0' })!
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { factsOf, prepare } from '@/invoice/maintenance/applications/application'
+import { applicationFacts, toBuyerApplication } from '@/invoice/maintenance/applications/application'
 import {
   appears,
   arrivesAt,
@@ -41,7 +41,9 @@ test.each([
   [{ tspz: '08' }, '发票类型', '成品油---'],
   [{ sprsjh: '', spryx: 'a@example.com' }, '手机号或邮箱', 'a@example.com'],
 ])('%j shows as %s %s', (request, label, value) => {
-  expect(factsOf(prepare({ seq: 1, ...request })).find((fact) => fact.label === label)!.value).toBe(value)
+  expect(applicationFacts(toBuyerApplication({ seq: 1, ...request })).find((fact) => fact.label === label)!.value).toBe(
+    value,
+  )
 })
 
 test('开票 hands the application to the entry screen, and the return clears the filters', async () => {

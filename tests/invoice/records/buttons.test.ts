@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { initButtons, type ButtonName, type Setting } from '@/invoice/records/detail/initButtons'
-import { canBeReversed, linesOf, namesOf, readLines } from '@/invoice/stored/invoiceRecord'
+import { initButtons, type ButtonName, type ButtonContext } from '@/invoice/records/detail/initButtons'
+import { canBeReversed, linesOf, lineNames, readLines } from '@/invoice/stored/invoiceRecord'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 
 const SHORT: Record<ButtonName, string> = {
@@ -16,7 +16,7 @@ const SHORT: Record<ButtonName, string> = {
   continueInvoice: 'continue',
 }
 
-const buttons = (fplxdm: string, status: string | number, more: Partial<InvoiceRecord & Setting> = {}) =>
+const buttons = (fplxdm: string, status: string | number, more: Partial<InvoiceRecord & ButtonContext> = {}) =>
   initButtons(
     { fpqqlsh: '1', fplxdm, status, je: '113.00', syfpje: '113.00', ...more },
     { isNBGXUser: false, isVaziPlat: false, ...more },
@@ -45,7 +45,7 @@ test.each([
     ])
 })
 
-test.each<[string, string, Partial<InvoiceRecord & Setting>, string]>([
+test.each<[string, string, Partial<InvoiceRecord & ButtonContext>, string]>([
   ['007', '0', { je: '-1' }, 'print void'],
   ['004', '0', { je: '-1', isNBGXUser: true, xxdbh: '33' }, 'print void'],
   ['004', '1', { je: '-1' }, ''],
@@ -113,7 +113,7 @@ test('goods lines are read in every form, as copies', () => {
 })
 
 test('only the names of a repaired invoice are split', () => {
-  expect(namesOf({ id: 'FIX1' }, { spmc: '*茶*龙井' })).toEqual({ spbmjc: '茶', spmc: '龙井' })
-  expect(namesOf({ id: 'FIX' }, { spmc: '龙井', spbmjc: '茶' })).toEqual({ spbmjc: '', spmc: '龙井' })
-  expect(namesOf({ id: 7 }, { spmc: { __cdata: '3*4*5' } })).toEqual({ spbmjc: '', spmc: '3*4*5' })
+  expect(lineNames({ id: 'FIX1' }, { spmc: '*茶*龙井' })).toEqual({ spbmjc: '茶', spmc: '龙井' })
+  expect(lineNames({ id: 'FIX' }, { spmc: '龙井', spbmjc: '茶' })).toEqual({ spbmjc: '', spmc: '龙井' })
+  expect(lineNames({ id: 7 }, { spmc: { __cdata: '3*4*5' } })).toEqual({ spbmjc: '', spmc: '3*4*5' })
 })

@@ -21,9 +21,9 @@ import { passes } from '@/ui/forms/formRules'
 import { onEnter } from '@/ui/navigation'
 import { NOTICE } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
-import { configLog, deviceNames, rowOf, selectionOf, startDeviceSearches, valueToSave } from './deviceList'
-import { typeCodes, typeLines } from './deviceTypes'
-import { detailLog, saveDevice, type SelfServiceSettings } from './saveDevice'
+import { configLog, deviceNames, findSelectedDevice, selectionOf, startDeviceSearches, valueToSave } from './deviceList'
+import { deviceDetailLog, saveDevice, type SelfServiceSettings } from './saveDevice'
+import { typeCodes, typeLines } from './typeNames'
 
 const DEFAULT_SETTINGS: SelfServiceSettings = { auto_invoice_time: '30', auto_invoice_memo: '' }
 const NONE = ''
@@ -84,7 +84,7 @@ export function InvoiceConfigCtrl() {
     const answer = await askDeviceDetail(device.jsbh, device.sblx, {
       wanted: () => wanted() && selected.value === device,
       words: { refused: returnCode.invoiceConfigPlatformQueryError },
-      log: detailLog(device.jsbh),
+      log: deviceDetailLog(device.jsbh),
     })
     if (isFailure(answer)) tell(answer.text)
     if (answer.outcome === 'done' && answer.reply.fplxdm) {
@@ -149,7 +149,7 @@ export function InvoiceConfigCtrl() {
   /** The selected device's place in the list; nothing for a stored device that isn't listed. */
   const choice = computed<string | number | undefined>({
     get() {
-      const row = rowOf(selected.value, devices.value)
+      const row = findSelectedDevice(selected.value, devices.value)
       return row ? devices.value.indexOf(row) : selected.value ? undefined : NONE
     },
     set(at) {

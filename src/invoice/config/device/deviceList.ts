@@ -4,15 +4,15 @@ import { readDevices, searchDevices, type FoundDevice } from '@/invoice/gateway/
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import type { ServerDevice } from '@/invoice/gateway/storedDevice'
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import { isZero, type Fields } from '@/services/backend/reply'
 import { isNBGXUser, isPartnerPlatform, isRiziUser, seller, type Code } from '@/session/user'
-import { typeCodes } from './deviceTypes'
+import { typeCodes } from './typeNames'
 
 export const configLog = (title: string, more: { sentAs?: string; refer?: Fields; only?: 'lost' } = {}) =>
   ({ service: 2, level: 5, title, scene: 'InvoiceConfigCtrl', ...more }) as const
 
-type Search = Promise<Answer<FoundDevice[]>>
+type Search = Promise<AskResult<FoundDevice[]>>
 
 const platformLog = (sentAs: string): GatewayLog => configLog('开票配置岫联平台设备查询失败', { sentAs })
 
@@ -70,7 +70,10 @@ export const selectionOf = ({ device, devicetype, sblx, nsrsbh, fplxdm, skph }: 
 })
 
 /** The selected device's row. Devices that share a number are told apart by their disks. */
-export function rowOf(selected: ServerDevice | undefined, devices: FoundDevice[]): FoundDevice | undefined {
+export function findSelectedDevice(
+  selected: ServerDevice | undefined,
+  devices: FoundDevice[],
+): FoundDevice | undefined {
   const rows = devices.filter(({ device }) => device === selected?.jsbh)
   return rows.find(({ skph }) => skph === selected?.sksbbh) ?? rows[0]
 }
@@ -80,7 +83,7 @@ export function valueToSave(selected: ServerDevice, devices: FoundDevice[], isLi
   const { jsbh, devicetype, nsrsbh, fplxes, nsrmc } = selected
   const rows = devices.filter(({ device }) => device === jsbh)
   const unlistedKind = isListComplete ? '' : (selected.sblx ?? '')
-  const sblx = rowOf(selected, devices)?.sblx || rows.find((row) => row.sblx)?.sblx || unlistedKind
+  const sblx = findSelectedDevice(selected, devices)?.sblx || rows.find((row) => row.sblx)?.sblx || unlistedKind
   const sksbbh = selected.sksbbh || (rows[rows.length - 1]?.skph ?? selected.sksbbh)
   return { jsbh, devicetype, sblx, nsrsbh, fplxes, nsrmc, sksbbh }
 }

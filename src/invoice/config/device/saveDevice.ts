@@ -6,11 +6,11 @@ import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { LocalStore } from '@/platform/LocalStore'
 import { ask } from '@/services/ask'
 import type { ServerReply } from '@/services/backend/reply'
-import { MerchantService, type Config } from '@/services/MerchantService'
+import { MerchantService, type SettingsReply } from '@/services/MerchantService'
 import { isPartnerPlatform, isRiziUser, platformMerchantId } from '@/session/user'
 import { NOTICE } from '@/ui/popups'
 import { textOf } from '@/ui/text'
-import { tellDone } from '../tellDone'
+import { showSuccess } from '../showSuccess'
 import { configLog } from './deviceList'
 
 /** How long a customer may ask for an invoice, in days, and the memo that goes with it. */
@@ -21,7 +21,7 @@ export interface SelfServiceSettings {
 
 const referTo = ({ jsbh, devicetype, nsrsbh, nsrmc }: ServerDevice) => ({ jsbh, devicetype, nsrsbh, nsrmc })
 
-export const detailLog = (jsbh: string) => configLog('开票配置岫联平台设备详情查询失败', { refer: { jsbh } })
+export const deviceDetailLog = (jsbh: string) => configLog('开票配置岫联平台设备详情查询失败', { refer: { jsbh } })
 
 /** Saves the choice on the server, then on the phone. Only our own platform has the self-service settings. */
 export async function saveDevice(device: ServerDevice, settings: Partial<SelfServiceSettings>): Promise<void> {
@@ -38,10 +38,10 @@ export async function saveDevice(device: ServerDevice, settings: Partial<SelfSer
   })
   if (answer.outcome !== 'done') return
   void bindDisk(device)
-  if (await tellDone('配置已保存')) storeSaved(answer.reply)
+  if (await showSuccess('配置已保存')) storeSaved(answer.reply)
 }
 
-function storeSaved(reply: ServerReply<Config>): void {
+function storeSaved(reply: ServerReply<SettingsReply>): void {
   const saved = serverDevice(reply)
   if (!saved) return
   storeDevice({ ...saved, nsrmc: undefined })
@@ -57,7 +57,7 @@ async function detailOf({ jsbh, sblx, sksbbh }: ServerDevice): Promise<DeviceDet
   const held = heldDeviceDetail(jsbh)
   if (held && isChosen(held)) return held
   if (isRiziUser()) return undefined
-  const answer = await askDeviceDetail(jsbh, sblx, { log: detailLog(jsbh) })
+  const answer = await askDeviceDetail(jsbh, sblx, { log: deviceDetailLog(jsbh) })
   return answer.outcome === 'done' && isChosen(answer.reply) ? answer.reply : undefined
 }
 

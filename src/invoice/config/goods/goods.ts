@@ -1,10 +1,10 @@
 import { askBackEnd, type GatewayOptions } from '@/invoice/gateway/askBackEnd'
 import { askTwin, type TwinOptions, type TwinReply } from '@/invoice/gateway/askTwin'
-import type { Element } from '@/invoice/gateway/documents/xml'
+import type { XmlElement } from '@/invoice/gateway/documents/xml'
 import { InvoiceService, type GoodsSetting } from '@/invoice/gateway/InvoiceService'
 import { spbmDetailObj } from '@/invoice/gateway/spbmObj'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { isDone, isZero } from '@/services/backend/reply'
 import { isStore } from '@/services/MerchantService'
@@ -57,8 +57,8 @@ const NO_GOODS = '该用户无可用商品编码'
 const ALWAYS_THERE = 'spbm zxbm pid spmc spbmjc hsbz sl ggxh jldw mrz kysl lslbs yhzcbs zzstsgl'.split(' ')
 
 /** Further fields of the device's row are carried along. */
-function readGoods(row: Element): GoodsRecord {
-  const record: Element = {}
+function readGoods(row: XmlElement): GoodsRecord {
+  const record: XmlElement = {}
   for (const name of ALWAYS_THERE) record[name] = ''
   for (const name of Object.keys(row)) if (row[name] !== null) record[name] = textOf(row[name])
   return record as GoodsRecord
@@ -80,7 +80,7 @@ const isFromJson = (reply: TwinReply) => reply.returncode === undefined
  * Loads a device's goods; the caller owns the records. A device without goods gives an empty list. The answer is
  * dropped when another device was chosen meanwhile. A refusal empties the held list, a lost request leaves it.
  */
-export async function askGoods(jsbh: string, { wanted, ...options }: Options = {}): Promise<Answer<GoodsList>> {
+export async function askGoods(jsbh: string, { wanted, ...options }: Options = {}): Promise<AskResult<GoodsList>> {
   const chosen = storedDevice().device
   const isNewest = newestList()
   const answer = await askTwin(

@@ -12,7 +12,7 @@ export const usableRates = (kysl: string) =>
     .filter((rate) => rate.trim())
     .map((rate) => (Number(rate) === 0 ? ZERO_RATE : rate))
 
-export const eachOnce = (rates: string[]) =>
+export const uniqueRates = (rates: string[]) =>
   rates.filter((rate, at) => rates.findIndex((other) => Number(other) === Number(rate)) === at)
 
 /** Two decimals, and more where the rate has them: 1.5 % must not become 2 %. */
@@ -22,8 +22,8 @@ const fractionOf = (percent: string) => toDecimal6(Number.parseFloat(percent) / 
 const percentRates = (percents?: string | null) => (percents ?? '').split('、').map(fractionOf).filter(Boolean)
 
 /** What new goods of a catalogue code may be taxed at. */
-export const codeRates = (ZZSSL?: string) => eachOnce([ZERO_RATE, '0.03', ...percentRates(ZZSSL)])
+export const codeRates = (ZZSSL?: string) => uniqueRates([ZERO_RATE, '0.03', ...percentRates(ZZSSL)])
 
 /** The base rates with those that a preferential policy brings. */
 export const ratesWithPolicy = (base: string[], SL?: string) =>
-  SL ? eachOnce([...base, ...percentRates(SL)]).sort() : base
+  SL ? uniqueRates([...base, ...percentRates(SL)]).sort() : base

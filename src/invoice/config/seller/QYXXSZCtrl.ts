@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { askTwin, formOf } from '@/invoice/gateway/askTwin'
+import { askTwin, twinFormOf } from '@/invoice/gateway/askTwin'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { isFailure, showFailure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
@@ -28,7 +28,7 @@ export function QYXXSZCtrl() {
     if (answer.outcome === 'done')
       Object.assign(form, { dzdh: textOf(answer.reply.dzdh), yhzh: textOf(answer.reply.yhzh) })
     if (!isFailure(answer)) return
-    if (formOf('QYXXCX') !== 'json' || !answer.text.includes('不支持')) return showFailure(answer, NOTICE)
+    if (twinFormOf('QYXXCX') !== 'json' || !answer.text.includes('不支持')) return showFailure(answer, NOTICE)
     await showNotice(answer.text, { personal: true })
     if (isOpen()) await back()
   })

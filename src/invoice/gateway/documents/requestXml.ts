@@ -2,9 +2,9 @@ import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
 import { SERVER_ENV } from '@/platform/configuration'
 import { asList } from '@/services/backend/asList'
-import type { Given } from '@/services/backend/reply'
+import type { OptionalFields } from '@/services/backend/reply'
 import { isRiziUser, type Code } from '@/session/user'
-import { fields, inLines, pick, write } from './requestXmlFields'
+import { documentBuilder, withLineBreaks, pickFields, writeDocument } from './requestXmlFields'
 import { getZNPrintParam } from './requestXmlPrint'
 
 const GOODS =
@@ -21,7 +21,7 @@ function getSPBMSZObj(): Record<string, unknown> {
 function SPBMSZXml(goods: Record<string, unknown>): string {
   const usual = { ...getSPBMSZObj(), whbz: '', yxbz: 'Y', sl: '0.00' }
   const names = `czlx ${isRiziUser() ? '' : 'whbz '}${GOODS}`
-  return write('SPBMSZ', { input: pick(names, { ...goods, kyzt: 'Y', by1: '', cmbz: '' }, usual) })
+  return writeDocument('SPBMSZ', { input: pickFields(names, { ...goods, kyzt: 'Y', by1: '', cmbz: '' }, usual) })
 }
 
 const TERMINAL =
@@ -36,7 +36,7 @@ const digest = (password: string) =>
 
 function CHANGEPWDNINGBO(sh: string, type: Code, verifyCode: string, oldPwd: string, newPwd: string): string {
   const proof = String(type) === '0' ? { type: '0', oldPwd: digest(oldPwd) } : { type: '1', verifyCode }
-  return write('CHANGEPWD', { input: { sh, ...proof, newPwd: digest(newPwd) } })
+  return writeDocument('CHANGEPWD', { input: { sh, ...proof, newPwd: digest(newPwd) } })
 }
 
 const LINE = 'spmc dw dj sl ggxh spsl je se hsbz spbm zxbm yhzcbs lslbs zzstsgl'
@@ -46,10 +46,10 @@ const SHEET =
 /** Hands in a red-letter sheet; its `groups` are the lines. */
 function HZXXBSCXML(sheet: Record<string, unknown>): string {
   const lines = asList(sheet.groups)
-  const group = lines.map((line, at) => ({ _xh: at + 1, ...pick(LINE, { ...line, hsbz: 'N' }) }))
+  const group = lines.map((line, at) => ({ _xh: at + 1, ...pickFields(LINE, { ...line, hsbz: 'N' }) }))
   const usual = { xxblx: 0, szlb: '1', zhsl: '', hsslbs: '0', bmbbbh: '' }
-  const head = pick(SHEET, { ...sheet, ghdwdm: sheet.ghdwsbh }, usual)
-  return write('HZXXBSC', { input: { ...head, fyxm: { _count: lines.length, group } } })
+  const head = pickFields(SHEET, { ...sheet, ghdwdm: sheet.ghdwsbh }, usual)
+  return writeDocument('HZXXBSC', { input: { ...head, fyxm: { _count: lines.length, group } } })
 }
 
 const APPLICATION = 'jsbh fplxdm fpzldm slsl slsj zjlx zjhm jbrxm slfs slsm'
@@ -57,79 +57,83 @@ const noDelivery = { sjrxm: '', sjrdz: '', yddh: '', gddh: '', yb: '', bz: '' }
 
 // These two documents have always had their blanks between the tags, and their receivers know them so.
 const olineApplyFPSL = (application: Record<string, unknown>) =>
-  write('FPSL', {
+  writeDocument('FPSL', {
     input: {
-      ...pick(APPLICATION, application, { slfs: '1' }),
-      psxx: { __text: ' ', ...pick('sjrxm sjrdz yddh gddh yb bz', application, noDelivery) },
+      ...pickFields(APPLICATION, application, { slfs: '1' }),
+      psxx: { __text: ' ', ...pickFields('sjrxm sjrdz yddh gddh yb bz', application, noDelivery) },
       __text: ' ',
     },
   })
 
 const olineApplyGPLR = (batch: Record<string, unknown>) =>
-  write('FPWSGPLR', {
+  writeDocument('FPWSGPLR', {
     input: {
-      ...pick('jsbh', batch),
-      fpxl: { __text: ' ', group: { _xh: 1, ...pick('fplx_dm fpdm fphm_q fphm_z fs gpzt', batch) } },
+      ...pickFields('jsbh', batch),
+      fpxl: { __text: ' ', group: { _xh: 1, ...pickFields('fplx_dm fpdm fphm_q fphm_z fs gpzt', batch) } },
     },
   })
 
 /** The documents for tax devices and invoice platforms: text to be passed on by the invoice back end. */
 export const requestXml = {
   // Goods codes
-  SPBM: fields('SPBM', 'jsbh whbz', { whbz: '1' }),
+  SPBM: documentBuilder('SPBM', 'jsbh whbz', { whbz: '1' }),
   getSPBMSZObj,
   SPBMSZXml,
-  SPBMSCXml: fields('SPBMSC', 'jsbh whbz bm pid', { whbz: '1' }),
-  SPBMMRZxml: fields('SPBMMRZ', 'jsbh whbz bm pid', { whbz: '1' }),
+  SPBMSCXml: documentBuilder('SPBMSC', 'jsbh whbz bm pid', { whbz: '1' }),
+  SPBMMRZxml: documentBuilder('SPBMMRZ', 'jsbh whbz bm pid', { whbz: '1' }),
 
   // Devices and accounts
-  SKPXXCX: ({ jsbh, fplxdm }: Given<'jsbh fplxdm'>) =>
-    write('SKPXXCX', { input: pick('jsbh fplxdm', { jsbh, fplxdm: fplxdm || undefined }) }),
-  terminalmanageZxml: fields('TERMINALMANAGE', TERMINAL),
-  SQSLCX: fields('SQSLCX', 'jsbh fplxdm'),
-  DQFPXX: fields('DQFPXX', 'jsbh fplxdm'),
-  GETUSERTYPE: (userCode: string) => write('GETUSERTYPE', { input: { userCode } }),
-  SENDMESSAGENINGBO: (sh: string) => write('SENDMESSAGE', { input: { sh } }),
+  SKPXXCX: ({ jsbh, fplxdm }: OptionalFields<'jsbh fplxdm'>) =>
+    writeDocument('SKPXXCX', { input: pickFields('jsbh fplxdm', { jsbh, fplxdm: fplxdm || undefined }) }),
+  terminalmanageZxml: documentBuilder('TERMINALMANAGE', TERMINAL),
+  SQSLCX: documentBuilder('SQSLCX', 'jsbh fplxdm'),
+  DQFPXX: documentBuilder('DQFPXX', 'jsbh fplxdm'),
+  GETUSERTYPE: (userCode: string) => writeDocument('GETUSERTYPE', { input: { userCode } }),
+  SENDMESSAGENINGBO: (sh: string) => writeDocument('SENDMESSAGE', { input: { sh } }),
   CHANGEPWDNINGBO,
 
   // Reports to the tax office
-  JKSJCXXml: fields('JKSJCX', 'sblx jsbh fplxdm'),
-  SJCBxml: fields('SJCB', 'sblx jsbh fplxdm czlx bspkl bsqsrq bszzrq kpjzrq dqsz kpjh ipdz dkh', report),
-  JKHCxml: fields('JKHC', 'sblx jsbh fplxdm czlx bspkl kpjh bsqsrq bszzrq kpjzrq dqsz bspxml ipdz dkh', report),
-  HQSCBZYQBZ: inLines(fields('HQSCBZYQBZ', 'nsrsbh fplxdm cxfs cxtj', { cxfs: '1' })),
-  TJXXCX: inLines(fields('TJXXCX', 'jsbh fplxdm qsrq zzrq')),
+  JKSJCXXml: documentBuilder('JKSJCX', 'sblx jsbh fplxdm'),
+  SJCBxml: documentBuilder('SJCB', 'sblx jsbh fplxdm czlx bspkl bsqsrq bszzrq kpjzrq dqsz kpjh ipdz dkh', report),
+  JKHCxml: documentBuilder(
+    'JKHC',
+    'sblx jsbh fplxdm czlx bspkl kpjh bsqsrq bszzrq kpjzrq dqsz bspxml ipdz dkh',
+    report,
+  ),
+  HQSCBZYQBZ: withLineBreaks(documentBuilder('HQSCBZYQBZ', 'nsrsbh fplxdm cxfs cxtj', { cxfs: '1' })),
+  TJXXCX: withLineBreaks(documentBuilder('TJXXCX', 'jsbh fplxdm qsrq zzrq')),
 
   // The seller
-  QYXX_GET: (sksbbh: string, nsrsbh: string, kpzdbs: string) => write('QYXX_GET', { sksbbh, kpzdbs, nsrsbh }),
-  QYXXCXXML: (jsbh: string) => write('QYXXCX', { input: { jsbh } }),
-  QYXXSZXML: fields('QYXXSZ', 'jsbh dz dh yh zh'),
+  QYXX_GET: (sksbbh: string, nsrsbh: string, kpzdbs: string) => writeDocument('QYXX_GET', { sksbbh, kpzdbs, nsrsbh }),
+  QYXXCXXML: (jsbh: string) => writeDocument('QYXXCX', { input: { jsbh } }),
+  QYXXSZXML: documentBuilder('QYXXSZ', 'jsbh dz dh yh zh'),
 
   // Issued invoices
-  FPCXxml: fields('FPCX', 'jsbh fplxdm cxfs cxtj', { cxfs: '1' }),
-  GETFPCXxml: fields('GETFPCX', 'nsrsbh fplxdm fpdm fphm mxFlag pdfFlag serialNo terminalType', {
+  FPCXxml: documentBuilder('FPCX', 'jsbh fplxdm cxfs cxtj', { cxfs: '1' }),
+  GETFPCXxml: documentBuilder('GETFPCX', 'nsrsbh fplxdm fpdm fphm mxFlag pdfFlag serialNo terminalType', {
     mxFlag: '0',
     pdfFlag: '1',
   }),
-  FPCXDZxml: fields('FPCXDZ', 'jsbh fplxdm cxfs fpdm fphm fpqqlsh', { cxfs: '0' }),
-  SQYLJXml: fields('SQYLJ', 'fpqqlsh jshj kprq source redirect_url type', {
+  FPCXDZxml: documentBuilder('FPCXDZ', 'jsbh fplxdm cxfs fpdm fphm fpqqlsh', { cxfs: '0' }),
+  SQYLJXml: documentBuilder('SQYLJ', 'fpqqlsh jshj kprq source redirect_url type', {
     source: 'app',
     redirect_url: '',
     type: '2',
   }),
-  FPTTLXXML: fields('FPTTLX', 'jsbh gfmc'),
+  FPTTLXXML: documentBuilder('FPTTLX', 'jsbh gfmc'),
   getZNPrintParam,
 
   // Blank invoices applied for online
-  olineApplyZTCX: fields('FPSLZTCX', 'jsbh fplxdm slqssj sljzsj slxh clzt'),
-  olineApplyJBRCX: fields('JBRCX', 'jsbh fplxdm flag', { flag: '0' }),
-  olineApplyZBXXCX: fields('FPSLZBXXCX', 'jsbh'),
+  olineApplyZTCX: documentBuilder('FPSLZTCX', 'jsbh fplxdm slqssj sljzsj slxh clzt'),
+  olineApplyJBRCX: documentBuilder('JBRCX', 'jsbh fplxdm flag', { flag: '0' }),
+  olineApplyZBXXCX: documentBuilder('FPSLZBXXCX', 'jsbh'),
   olineApplyFPSL,
-  olineApplyTBCX: fields('FPLGXXTBCX', 'jsbh'),
+  olineApplyTBCX: documentBuilder('FPLGXXTBCX', 'jsbh'),
   olineApplyGPLR,
 
   // Red-letter sheets
   HZXXBSCXML,
-  HZXXBXZXML: fields('HZXXBXZ', 'jsbh yqzt tkrq_q tkrq_z ghdwdm xhdwdm xxbbh xxbfw pageno pagesize', {
+  HZXXBXZXML: documentBuilder('HZXXBXZ', 'jsbh yqzt tkrq_q tkrq_z ghdwdm xhdwdm xxbbh xxbfw pageno pagesize', {
     yqzt: 'N',
     ghdwdm: '',
     xhdwdm: '',

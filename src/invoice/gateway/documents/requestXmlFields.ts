@@ -1,30 +1,34 @@
-import type { Given, Name } from '@/services/backend/reply'
+import type { OptionalFields, FieldName } from '@/services/backend/reply'
 import { textOf } from '@/ui/text'
-import { writeXml, type Element } from './xml'
+import { writeXml, type XmlElement } from './xml'
 
 /**
  * Takes the listed fields in their order, with the usual value where the caller gives nothing. A name may come as an
  * answer held it.
  */
-export function pick<List extends string>(names: List, given: Given<List>, usual: Given<List> = {}): Element {
-  const fields: Element = {}
-  for (const name of names.split(' ') as Name<List>[]) {
+export function pickFields<List extends string>(
+  names: List,
+  given: OptionalFields<List>,
+  usual: OptionalFields<List> = {},
+): XmlElement {
+  const fields: XmlElement = {}
+  for (const name of names.split(' ') as FieldName<List>[]) {
     const value = given[name] ?? usual[name]
     fields[name] = typeof value === 'object' ? textOf(value) : value
   }
   return fields
 }
 
-export const write = (id: string, body: Element) => writeXml({ business: { _id: id, body } })
+export const writeDocument = (id: string, body: XmlElement) => writeXml({ business: { _id: id, body } })
 
 /** The builder of a document that holds nothing but the listed fields. */
-export const fields =
-  <List extends string>(id: string, names: List, usual?: Given<List>) =>
-  (given: Given<List>) =>
-    write(id, { input: pick(names, given, usual) })
+export const documentBuilder =
+  <List extends string>(id: string, names: List, usual?: OptionalFields<List>) =>
+  (given: OptionalFields<List>) =>
+    writeDocument(id, { input: pickFields(names, given, usual) })
 
 /** For receivers that expect each field, and each tag around the fields, on a line of its own. */
-export const inLines =
+export const withLineBreaks =
   <Fields>(build: (given: Fields) => string) =>
   (given: Fields) =>
     build(given).replace(/(<(\w+)><\/\2>|>)(?=<)/g, '$1\n')

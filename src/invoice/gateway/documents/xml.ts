@@ -1,5 +1,5 @@
 /** An element's attributes, children and text. */
-export type Element = Record<string, any>
+export type XmlElement = Record<string, any>
 
 const NAMED: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" }
 const REFERENCE = /&(?:#(\d+)|#x([\da-fA-F]+)|(amp|lt|gt|quot|apos));|&/g
@@ -25,7 +25,7 @@ const TAG_END = /\s*(\/?)>/y
  *
  * No library does it: lists of goods are long, terminals are slow, and a parser that reports every tag takes longer.
  */
-export function readXml(text: string): Element {
+export function readXml(text: string): XmlElement {
   let at = 0
 
   const fail = (): never => {
@@ -46,11 +46,11 @@ export function readXml(text: string): Element {
     return before
   }
 
-  function readElement(parent: Element): void {
+  function readElement(parent: XmlElement): void {
     const leaf = match(TEXT_ELEMENT)
     if (leaf) return add(parent, leaf[1]!, leaf[2]!)
     const [name] = match(NAME) ?? fail()
-    let record: Element | undefined
+    let record: XmlElement | undefined
     for (let found; (found = match(ATTRIBUTE));) {
       record ??= {}
       record[`_${found[1]}`] = resolved(found[2] ?? found[3]!)
@@ -59,7 +59,7 @@ export function readXml(text: string): Element {
     add(parent, name, isEmpty ? (record ?? '') : readContent(name, record))
   }
 
-  function readContent(name: string, record: Element | undefined): Element | string {
+  function readContent(name: string, record: XmlElement | undefined): XmlElement | string {
     let content = ''
     let isSection = false
     let isLeaf = true
@@ -89,7 +89,7 @@ export function readXml(text: string): Element {
     return record ?? content
   }
 
-  const root: Element = {}
+  const root: XmlElement = {}
   match(AROUND_ROOT)
   if (text[at++] !== '<') fail()
   readElement(root)
@@ -97,7 +97,7 @@ export function readXml(text: string): Element {
   return at === text.length ? root : fail()
 }
 
-function add(parent: Element, name: string, value: Element | string): void {
+function add(parent: XmlElement, name: string, value: XmlElement | string): void {
   if (name === '__proto__') return
   const before = parent[name]
   if (before === undefined || !Object.prototype.hasOwnProperty.call(parent, name)) parent[name] = value
@@ -113,9 +113,9 @@ const carried = (value: unknown) => String(value ?? undefined).replace(NOT_IN_XM
 const escaped = (value: unknown, marks = /[&<>]/g) => carried(value).replace(marks, (mark) => MARKS[mark]!)
 
 /** Writes what `readXml` would read: nothing is left out, shortened or laid out. */
-export const writeXml = (root: Element) => `<?xml version="1.0" encoding="utf-8"?>${contentOf(root)}`
+export const writeXml = (root: XmlElement) => `<?xml version="1.0" encoding="utf-8"?>${contentOf(root)}`
 
-const contentOf = (element: Element): string =>
+const contentOf = (element: XmlElement): string =>
   Object.keys(element)
     .map((name) => {
       const value = element[name]

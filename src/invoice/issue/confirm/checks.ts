@@ -1,10 +1,10 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
-import { confirm } from '@/invoice/stored/notices'
+import { askInvoiceConfirm } from '@/invoice/stored/notices'
 import { invoiceQuota } from '@/merchant/quota'
 import { is3to1 } from '@/merchant/reducedRate'
 import { LocalStore } from '@/platform/LocalStore'
-import { ask, showFailure, type Answer } from '@/services/ask'
+import { ask, showFailure, type AskResult } from '@/services/ask'
 import { MerchantService } from '@/services/MerchantService'
 import { is, isMerchant, isOwnPlatform, user, type Code } from '@/session/user'
 import { NOTICE } from '@/ui/popups'
@@ -21,7 +21,7 @@ const OVER_MONTH = '20003'
 const OVER_QUARTER = '20004'
 
 /** Any reply lets the invoice go on; a lost request is told. */
-function wasAnswered(answer: Answer<unknown>): boolean {
+function wasAnswered(answer: AskResult<unknown>): boolean {
   if (answer.outcome === 'lost') void showFailure(answer, NOTICE)
   return answer.outcome === 'done' || answer.outcome === 'refused'
 }
@@ -31,7 +31,7 @@ export async function queryTaxReduction(loading: string): Promise<boolean> {
   const origin = isOwnPlatform() ? user().merchant_info?.city : LocalStore.getObject<{ orgid: Code }>('orginfo').orgid
   if (!is3to1() || !origin) return true
   const answer = await ask(MerchantService.queryTaxReduction({ type: '1', origin }), { loading })
-  return answer.outcome === 'done' ? confirm(TAX_REDUCTION) : wasAnswered(answer)
+  return answer.outcome === 'done' ? askInvoiceConfirm(TAX_REDUCTION) : wasAnswered(answer)
 }
 
 /** Asks the merchant to agree to an invoice over a limit. The back end checks an employee's invoice itself. */
@@ -40,7 +40,7 @@ export async function queryLimit(request: IssueRequest, isCodeInvoice: boolean, 
   const { unionMerchantId, fplxdm, je } = request
   const answer = await askBackEnd(InvoiceService.queryLimit, { unionMerchantId, fplxdm, je }, { loading })
   if (answer.outcome !== 'refused' || !is(answer.reply.code, OVER_MONTH, OVER_QUARTER)) return wasAnswered(answer)
-  if (!(await confirm(limitQuestion(answer.reply.code, isCodeInvoice)))) return false
+  if (!(await askInvoiceConfirm(limitQuestion(answer.reply.code, isCodeInvoice)))) return false
   request.checkQuato = 0
   return true
 }

@@ -9,7 +9,7 @@ import type { Confirmation } from './confirmation'
 import { confirmationRules } from './confirmationRules'
 import { issueFlags } from './issueRequest'
 import { deletePreApplication, isDeleted } from './preApplication'
-import { showResult } from './showResult'
+import { showIssueResult } from './showIssueResult'
 
 /** One tap on the confirmation's issue button. */
 export function invoiceIssue(confirmation: Confirmation): Promise<void> {
@@ -77,6 +77,6 @@ export function invoiceIssue(confirmation: Confirmation): Promise<void> {
     dropSerial,
     onAccepted,
     onHeld: (serial) => report && reportWhenIssued(report, serial, owner),
-    onResult: (result) => showResult(confirmation, result),
+    onResult: (result) => showIssueResult(confirmation, result),
   })
 }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { issuerInfo } from '@/invoice/config/issuerNames'
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isApply } from '@/invoice/gateway/storedDevice'
 import { resendInvoice } from '@/invoice/stored/resendInvoice'
 import { pendingPrint } from '@/state/pendingPrint'
@@ -13,9 +13,9 @@ import { SCENES } from '../print/printOrigin'
 import { showPCPrint } from '../print/terminalPrint'
 import { ticketPrinter } from './codeTicket'
 import { confirmationOf, type Confirmation } from './confirmation'
-import { invoiceFace } from './invoiceFace'
 import { invoiceIssue } from './invoiceIssue'
-import { goHome } from './showResult'
+import { invoicePreview } from './invoicePreview'
+import { goHome } from './showIssueResult'
 
 /** The issue button appears where "下一步" stood: the second tap of a double tap must not issue an invoice unread. */
 const DOUBLE_TAP_MS = 800
@@ -37,7 +37,7 @@ export function invoicingNewCtrl({ invoiceParams: form, isCodeInvoice, isEditInv
   onEnter(() => delay(DOUBLE_TAP_MS).then(() => (ignoresTaps.value = false)))
 
   return {
-    face: computed(() => invoiceFace(form, mode.isCodeInvoice, confirmation.invoiceObj)),
+    face: computed(() => invoicePreview(form, mode.isCodeInvoice, confirmation.invoiceObj)),
     issuedAmount: computed(() => confirmation.invoiceObj && confirmation.request.je),
     ...fetchBtuName(form.fplxdm, mode),
     showInvoiceBtu: computed(() => !confirmation.hasEnded && !isBackFromPairing),
@@ -53,7 +53,7 @@ export function invoicingNewCtrl({ invoiceParams: form, isCodeInvoice, isEditInv
 function fetchBtuName(fplxdm: string, mode: { isCodeInvoice: boolean; isEditInvoice: boolean }) {
   const names = (invoiceBtuName: string, invoiceSuccessBtuName: string) => ({ invoiceBtuName, invoiceSuccessBtuName })
   if (mode.isCodeInvoice) return names('生成自助开票二维码', '打印二维码')
-  if (isApply() && fplxdm !== TYPE.electronic)
+  if (isApply() && fplxdm !== INVOICE_TYPE.electronic)
     return names(mode.isEditInvoice ? '保 存' : '预 申 请 开 票', '继续预申请开票')
   return names('立 即 开 票', '继 续 开 票')
 }

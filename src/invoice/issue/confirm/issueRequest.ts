@@ -1,6 +1,6 @@
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import { isRoll, netLines, type IssuedLine } from '@/invoice/form/lineMath'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { is, type Code } from '@/session/user'
 import { isSheetInvoice, LINES_PER_SHEET } from '../print/sheets'
 
@@ -45,7 +45,7 @@ export interface Issuer {
 }
 
 function issueMode(fplxdm: string, { isNingbo, isRizi, sblx }: Issuer): IssueRequest['is_apply'] {
-  if (fplxdm === TYPE.electronic) return undefined
+  if (fplxdm === INVOICE_TYPE.electronic) return undefined
   if (isRizi) return '1'
   if (!is(sblx, '1')) return undefined
   return isNingbo ? '1' : '2'

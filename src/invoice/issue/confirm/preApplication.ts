@@ -3,7 +3,7 @@ import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { hasStatus, STATUS, STATUS_TEXTS } from '@/invoice/stored/invoiceRecord'
 import { queryInvoice } from '@/invoice/stored/issueStatus'
-import { notify } from '@/invoice/stored/notices'
+import { showInvoiceNotice } from '@/invoice/stored/notices'
 import { isFailure, showFailure } from '@/services/ask'
 import { NOTICE } from '@/ui/popups'
 
@@ -33,6 +33,6 @@ async function stateOf(serial: string, loading: string): Promise<'saved' | 'gone
   if (!record || hasStatus(record, STATUS.preApplicationVoided)) return 'gone'
   if (hasStatus(record, STATUS.preApplied)) return 'saved'
   const status = record.statusstr || STATUS_TEXTS[record.status] || record.status
-  void notify(`该预申请的状态已变为“${status}”，无法保存，请在“发票查询”中核对`)
+  void showInvoiceNotice(`该预申请的状态已变为“${status}”，无法保存，请在“发票查询”中核对`)
   return undefined
 }

@@ -1,15 +1,19 @@
 import { reactive } from 'vue'
 import { askTwin } from '@/invoice/gateway/askTwin'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isFailure } from '@/services/ask'
 import { isHX, isNingboUser, isRiziUser, newInvoicePlat } from '@/session/user'
 import { textOf } from '@/ui/text'
 import { latest } from '@/ui/waiting'
 import type { Entry } from './entry'
-import type { Mode } from './mode'
+import type { EntryMode } from './mode'
 
-const isAsked = ({ fplxdm, isSelfService }: Mode) =>
-  (!isNingboUser() || fplxdm === TYPE.electronic) && !isSelfService && !isRiziUser() && !isHX() && !newInvoicePlat()
+const isAsked = ({ fplxdm, isSelfService }: EntryMode) =>
+  (!isNingboUser() || fplxdm === INVOICE_TYPE.electronic) &&
+  !isSelfService &&
+  !isRiziUser() &&
+  !isHX() &&
+  !newInvoicePlat()
 
 const newest = latest()
 

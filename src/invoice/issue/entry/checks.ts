@@ -1,6 +1,6 @@
 import type { InvoiceForm, InvoiceLine } from '@/invoice/form/invoiceForm'
 // The checks of "下一步". Each gives the message of the first thing that is wrong, or nothing.
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { isElectronic } from '@/invoice/stored/invoiceRecord'
 import { CommonTools } from '@/services/CommonTools'
@@ -25,7 +25,7 @@ export const isContact = (contact: string, { isSmsOpen, printerDomain }: Contact
   (!!printerDomain && contact.endsWith(printerDomain))
 
 export function buyerProblem(form: InvoiceForm, rules: ContactRules): string | undefined {
-  if (form.fplxdm === TYPE.special)
+  if (form.fplxdm === INVOICE_TYPE.special)
     return !form.ghdwsbh ? getMsg('060013') : !form.ghdwdzdh ? getMsg('060014') : undefined
   if (!isElectronic(form)) return undefined
   if (!form.sprsjh) return getMsg('060001')

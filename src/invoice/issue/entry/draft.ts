@@ -12,7 +12,7 @@ import { go } from '@/ui/navigation'
 import { useBlankInvoice } from './blankInvoice'
 import { differsFrom } from './checks'
 import type { Entry } from './entry'
-import { trace } from './fills'
+import { logTrace } from './fills'
 import { pickedLine } from './goods/goodsLines'
 import { useGoodsList } from './goods/goodsList'
 import { goInvoiceDetail } from './handOver'
@@ -40,7 +40,7 @@ export function useDraft(entry: Entry, origin: 'kept' | 'prefilled' | 'empty') {
     if (isElectronic(form)) void postSmsOpenStatus()
     if (origin !== 'kept') void goods.loadAndFill()
     else {
-      if (isNegativeForm(form)) trace(mode, '负数发票formData1', JSON.stringify(form))
+      if (isNegativeForm(form)) logTrace(mode, '负数发票formData1', JSON.stringify(form))
       void rates.getSqsl()
       if (hasNewGoods) void goods.load()
       else goods.takeHeld()

@@ -1,10 +1,10 @@
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
-import type { EntryParams, Mode } from './mode'
+import type { EntryParams, EntryMode } from './mode'
 
 /** One showing of the entry screen: what all its parts work on. */
 export interface Entry {
   form: InvoiceForm
-  mode: Mode
+  mode: EntryMode
   /** The parameters as the history keeps them: what is cleared here is gone on a return. */
   params: EntryParams
   /** False once the form is dropped or another has taken its place. */

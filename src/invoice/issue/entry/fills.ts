@@ -2,24 +2,27 @@
 import { issuerNames } from '@/invoice/config/issuerNames'
 import { isNegativeForm, type InvoiceForm } from '@/invoice/form/invoiceForm'
 import { copiedLines, keptLines, negativeLines } from '@/invoice/form/storedLines'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
-import { buyerTaxId, linesOf, namesOf } from '@/invoice/stored/invoiceRecord'
+import { buyerTaxId, linesOf, lineNames } from '@/invoice/stored/invoiceRecord'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { CommonTools } from '@/services/CommonTools'
 import { is, isTaxOfficeUser, seller } from '@/session/user'
 import { textOf } from '@/ui/text'
 import { rememberBuyerDetails, rememberCopiedContact } from './buyer/buyerDetails'
 import { setLines } from './lines/formLines'
-import type { EntryParams, Mode, SourceRecord } from './mode'
+import type { EntryParams, EntryMode, SourceRecord } from './mode'
 
 /** Whether the screen reverses an invoice, or edits a negative pre-application. */
-function opensNegative({ isEdit }: Mode, { kpje, minuInvoiceInfo, copyInvoiceInfo: record }: EntryParams): boolean {
+function opensNegative(
+  { isEdit }: EntryMode,
+  { kpje, minuInvoiceInfo, copyInvoiceInfo: record }: EntryParams,
+): boolean {
   if (minuInvoiceInfo) return true
   return isEdit && record ? is(record.kplx, '1') || Number(record.je) < 0 : Number.parseFloat(kpje ?? '') < 0
 }
 
-export function initParams(mode: Mode, params: EntryParams): InvoiceForm {
+export function initParams(mode: EntryMode, params: EntryParams): InvoiceForm {
   const { fplxdm = '', order_no = '', order_type = '' } = params
   const { unionMerchantId = '', xsfmc = '', xsfnsrsbh } = seller()
   const { device = '', devicetype } = storedDevice()
@@ -56,14 +59,14 @@ export function initParams(mode: Mode, params: EntryParams): InvoiceForm {
   }
 }
 
-export const trace = ({ scene }: Mode, title: string, description: string) =>
+export const logTrace = ({ scene }: EntryMode, title: string, description: string) =>
   void AliLogSrv.logger(2, 1, { title, description, refer: { sceneEntry: scene } })
 
 /** The invoice is issued all the same; the trace tells support why the device refused it. */
-export const traceMissingOriginal = (mode: Mode, { minuInvoiceInfo, fpdm, fphm }: EntryParams) =>
-  trace(mode, '负数发票发票代码或号码为空', `${JSON.stringify(minuInvoiceInfo || null)} fpdm:${fpdm} fphm:${fphm}`)
+export const traceMissingOriginal = (mode: EntryMode, { minuInvoiceInfo, fpdm, fphm }: EntryParams) =>
+  logTrace(mode, '负数发票发票代码或号码为空', `${JSON.stringify(minuInvoiceInfo || null)} fpdm:${fpdm} fphm:${fphm}`)
 
-const namedLines = (record: SourceRecord) => linesOf(record).map((line) => ({ ...line, ...namesOf(record, line) }))
+const namedLines = (record: SourceRecord) => linesOf(record).map((line) => ({ ...line, ...lineNames(record, line) }))
 
 function takeBuyer(form: InvoiceForm, record: SourceRecord): void {
   const buyer = { ...record, ghdwsbh: buyerTaxId(record) }
@@ -74,7 +77,7 @@ function takeBuyer(form: InvoiceForm, record: SourceRecord): void {
 }
 
 /** The negative invoice. */
-function initMinus(form: InvoiceForm, mode: Mode, params: EntryParams): void {
+function initMinus(form: InvoiceForm, mode: EntryMode, params: EntryParams): void {
   const record = params.minuInvoiceInfo
   if (!record || !record.fpdm || !record.fphm) traceMissingOriginal(mode, params)
   if (!record) return
@@ -87,7 +90,7 @@ function initMinus(form: InvoiceForm, mode: Mode, params: EntryParams): void {
 }
 
 /** A copy, the edit of a pre-application, or the invoice for a buyer's application. */
-function fillCopy(form: InvoiceForm, mode: Mode, record: SourceRecord): void {
+function fillCopy(form: InvoiceForm, mode: EntryMode, record: SourceRecord): void {
   const { bz, fpqqlsh, status, kvAppId, fpqqlsh_3rd, kvSeq } = record
   takeBuyer(form, record)
   if (bz) form.bz = bz
@@ -101,13 +104,13 @@ function fillCopy(form: InvoiceForm, mode: Mode, record: SourceRecord): void {
 }
 
 /** An ordinary invoice in place of a self-service invoice, which is always electronic. */
-function fillConversion(form: InvoiceForm, mode: Mode, record: SourceRecord): void {
+function fillConversion(form: InvoiceForm, mode: EntryMode, record: SourceRecord): void {
   Object.assign(form, { yfphm: record.fphm ?? '', yfpdm: record.fpdm ?? '', yhlx: '0' })
-  setLines(form, mode, copiedLines(linesOf(record), TYPE.electronic))
+  setLines(form, mode, copiedLines(linesOf(record), INVOICE_TYPE.electronic))
 }
 
 /** Fills a new form from the record that the screen was opened with, and tells whether there is one. */
-export function prefill(form: InvoiceForm, mode: Mode, params: EntryParams): boolean {
+export function prefill(form: InvoiceForm, mode: EntryMode, params: EntryParams): boolean {
   const { invoiceDetailInfo, copyInvoiceInfo } = params
   if (invoiceDetailInfo) fillConversion(form, mode, invoiceDetailInfo)
   else if (copyInvoiceInfo) fillCopy(form, mode, copyInvoiceInfo)

@@ -1,6 +1,6 @@
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
+import { REFINED_OIL, INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isApply, storedDevice } from '@/invoice/gateway/storedDevice'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { is, isNBGXUser, isNingboUser, isTaxOfficeUser } from '@/session/user'
@@ -24,7 +24,7 @@ export interface EntryParams {
   fphm?: string
 }
 
-export type Mode = ReturnType<typeof modeOf>
+export type EntryMode = ReturnType<typeof modeOf>
 
 /** What the state and its parameters select. */
 export function modeOf(state: string, { fplxdm = '', kpje = '', tspz = '', ...params }: EntryParams) {
@@ -44,18 +44,19 @@ export function modeOf(state: string, { fplxdm = '', kpje = '', tspz = '', ...pa
   }
 }
 
-export function titleOf({ fplxdm, isSelfService, isOil }: Mode): string {
+export function titleOf({ fplxdm, isSelfService, isOil }: EntryMode): string {
   return isSelfService ? '自助开票' : (isOil ? '成品油' : '') + (invoiceDictionary.fplxDic('B')[fplxdm] ?? '')
 }
 
 /** Whether a PC prints the invoices of a tax server. */
 const isHQ = () => !is(storedDevice().devicetype, '1', '2') && !isNingboUser()
 
-export function noticeOf({ fplxdm, isSelfService }: Mode): string {
-  if (fplxdm !== TYPE.electronic && (isHQ() || isNBGXUser())) return '此开票需要电脑完成打印'
+export function noticeOf({ fplxdm, isSelfService }: EntryMode): string {
+  if (fplxdm !== INVOICE_TYPE.electronic && (isHQ() || isNBGXUser())) return '此开票需要电脑完成打印'
   if (isSelfService) return '请确认蓝牙打印机已正确连接'
-  return fplxdm === TYPE.electronic ? '' : '请确认发票打印机已正确连接'
+  return fplxdm === INVOICE_TYPE.electronic ? '' : '请确认发票打印机已正确连接'
 }
 
 /** Whether the tax office posts the paper invoice to somebody. */
-export const needsReceiver = ({ fplxdm }: Mode) => isTaxOfficeUser() && isApply() && fplxdm !== TYPE.electronic
+export const needsReceiver = ({ fplxdm }: EntryMode) =>
+  isTaxOfficeUser() && isApply() && fplxdm !== INVOICE_TYPE.electronic

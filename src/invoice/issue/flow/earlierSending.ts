@@ -1,24 +1,24 @@
 import { hasStatus, isIssued, isUnderWay, STATUS } from '@/invoice/stored/invoiceRecord'
 import { hasResult, isDead, MAYBE_ISSUED, queryInvoice } from '@/invoice/stored/issueStatus'
-import { confirm, notify } from '@/invoice/stored/notices'
+import { askInvoiceConfirm, showInvoiceNotice } from '@/invoice/stored/notices'
 import { isFailure } from '@/services/ask'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import type { IssueJob } from './issueJob'
 import type { Sending, Sendings } from './sendings'
 
 /** What a tap does. `follow` goes on with the earlier invoice, from its record if there is one. */
-export type Step =
+export type IssueStep =
   | { action: 'issue' | 'stop' }
   | { action: 'follow'; earlier: Sending; record?: InvoiceRecord }
   | { action: 'approve' | 'resend'; earlier: Sending }
 
-const ISSUE: Step = { action: 'issue' }
-const STOP: Step = { action: 'stop' }
+const ISSUE: IssueStep = { action: 'issue' }
+const STOP: IssueStep = { action: 'stop' }
 
 const UNKNOWN = '上次开票结果未知，发票可能已开具，请先在“发票查询”中核对。是否仍要开票？'
 
 /** What a tap does in view of the earlier sendings that concern it. */
-export async function nextStep(job: IssueJob, sendings: Sendings): Promise<Step> {
+export async function nextStep(job: IssueJob, sendings: Sendings): Promise<IssueStep> {
   for (const earlier of sendings.earlier()) {
     const step = await stepAfter(earlier, job, sendings)
     if (step !== ISSUE) return step
@@ -28,7 +28,7 @@ export async function nextStep(job: IssueJob, sendings: Sendings): Promise<Step>
 }
 
 /** Asks the back end what became of the earlier request, and the user where that doesn't settle it. */
-async function stepAfter(earlier: Sending, job: IssueJob, sendings: Sendings): Promise<Step> {
+async function stepAfter(earlier: Sending, job: IssueJob, sendings: Sendings): Promise<IssueStep> {
   const { serial = '' } = earlier
   const { overlay, resendsAt } = job.rules()
   const answer = serial ? await queryInvoice(serial, overlay) : undefined
@@ -37,7 +37,7 @@ async function stepAfter(earlier: Sending, job: IssueJob, sendings: Sendings): P
 
   if (resendsAt) {
     if (answer && !isFailure(answer)) return stepOfStored(earlier, record, resendsAt)
-    void notify(MAYBE_ISSUED)
+    void showInvoiceNotice(MAYBE_ISSUED)
     return STOP
   }
   // Another form's sending says nothing about this form's serial number.
@@ -48,17 +48,17 @@ async function stepAfter(earlier: Sending, job: IssueJob, sendings: Sendings): P
     return ISSUE
   }
   if (earlier.visit !== job.visit) {
-    if (!(await confirm(anotherSaleQuestion(earlier, record)))) return STOP
+    if (!(await askInvoiceConfirm(anotherSaleQuestion(earlier, record)))) return STOP
     dropSerial()
     return ISSUE
   }
   if (record && (hasResult(record) || isUnderWay(record))) return { action: 'follow', earlier, record }
   if (record && hasStatus(record, STATUS.held)) return { action: 'approve', earlier }
   if (record && hasStatus(record, STATUS.approved)) return { action: 'resend', earlier }
-  return (await confirm(UNKNOWN)) ? ISSUE : STOP
+  return (await askInvoiceConfirm(UNKNOWN)) ? ISSUE : STOP
 }
 
-function stepOfStored(earlier: Sending, record: InvoiceRecord | undefined, resendsAt: string[]): Step {
+function stepOfStored(earlier: Sending, record: InvoiceRecord | undefined, resendsAt: string[]): IssueStep {
   if (record && hasStatus(record, ...resendsAt)) return { action: 'resend', earlier }
   if (record && hasStatus(record, STATUS.held)) return { action: 'approve', earlier }
   return { action: 'follow', earlier, record }

@@ -10,7 +10,7 @@ import {
   type RecordOutcome,
 } from '@/invoice/stored/issueStatus'
 import { noteSavedReversal } from '@/invoice/stored/localReversals'
-import { confirm, notify } from '@/invoice/stored/notices'
+import { askInvoiceConfirm, showInvoiceNotice } from '@/invoice/stored/notices'
 import { deleteMessages } from '@/push/deleteMessages'
 import { always, ask, type Failure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
@@ -102,10 +102,10 @@ async function approve(job: Job, sending: Sending, shownSerial?: string): Promis
   const rules = job.rules()
   job.sendings.toldAsPending(sending)
   if (!rules.everyoneApproves && !isMerchant()) {
-    void notify(`开票超出限额,发票请求流水号为:${shownSerial || serial}`)
+    void showInvoiceNotice(`开票超出限额,发票请求流水号为:${shownSerial || serial}`)
     return job.onResult({ outcome: 'held' })
   }
-  if (!(await confirm('已超出该商户配置的发票月开票限额，请确认是否开票?'))) return
+  if (!(await askInvoiceConfirm('已超出该商户配置的发票月开票限额，请确认是否开票?'))) return
 
   const answer = await ask(InvoiceService.updateInvoiceOperation(serial, 201), { loading: '开票中...' })
   if (answer.outcome === 'lost') CommonTools.showPopup(answer.text)
@@ -155,7 +155,7 @@ function tellOutcome({ request, rules: currentRules }: IssueJob, outcome: Record
   const rules = currentRules()
   if (request.order_no && rules.deletesMessagesAt.includes(outcome))
     void deleteMessages({ keys: String(request.order_no) })
-  if (outcome === 'accepted') void notify(`发票开具中，${UNDER_WAY_NOTICE}，稍后请去开票详情中查看开票结果`)
+  if (outcome === 'accepted') void showInvoiceNotice(`发票开具中，${UNDER_WAY_NOTICE}，稍后请去开票详情中查看开票结果`)
   if (outcome !== 'failed') return
   issueLog(rules, record.fpqqlsh).failedStatus(rules.log.failedDescription(record, request))
   CommonTools.showPopup(rules.failedText(record) || record.statusstr || '开票失败')

@@ -1,8 +1,8 @@
 import type { InvoiceRequest } from '@/invoice/gateway/InvoiceService'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { STATUS } from '@/invoice/stored/invoiceRecord'
-import { notify, SAVED } from '@/invoice/stored/notices'
+import { showInvoiceNotice, PRE_APPLICATION_SAVED } from '@/invoice/stored/notices'
 import type { Refused } from '@/services/ask'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { is } from '@/session/user'
@@ -10,7 +10,7 @@ import { showWeixinQRcode } from '../print/cardCode'
 import { printInvoice } from '../print/paperPrint'
 import { issueFlow } from './issueFlow'
 import type { IssueResult, IssueRules } from './issueJob'
-import { offerCard, offerPrint, tellIssued, waitsForPrinting } from './offers'
+import { offerCard, offerPrint, showIssuedNotice, waitsForPrinting } from './offers'
 
 /** Gets the invoice as it is after an attempt to issue it, whether that succeeded or not. */
 type Show = (record: InvoiceRecord) => void
@@ -67,16 +67,16 @@ function issueStored(
   show: Show,
 ): Promise<void> {
   function onResult(result: IssueResult): void {
-    if (result.outcome === 'timeout') void notify('开票超时')
+    if (result.outcome === 'timeout') void showInvoiceNotice('开票超时')
     if (!('record' in result)) return
     const { outcome, record, serial } = result
     show(record)
-    if (outcome === 'saved') void notify(SAVED)
+    if (outcome === 'saved') void showInvoiceNotice(PRE_APPLICATION_SAVED)
     if (outcome !== 'issued') return
     if (waitsForPrinting(request.fplxdm, record)) void offerPrint(record, () => printInvoice(serial, from))
-    else if (from === 'approval' && request.fplxdm === TYPE.electronic)
+    else if (from === 'approval' && request.fplxdm === INVOICE_TYPE.electronic)
       void offerCard(() => showWeixinQRcode(record, from))
-    else tellIssued()
+    else showIssuedNotice()
   }
   return issueFlow({ rules: () => rules, subject: String(request.fpqqlsh), request: { ...request }, onResult })
 }

@@ -1,6 +1,6 @@
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
-import { confirm, notify } from '@/invoice/stored/notices'
+import { askInvoiceConfirm, showInvoiceNotice } from '@/invoice/stored/notices'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { isSheetInvoice } from '../print/sheets'
 
@@ -12,13 +12,13 @@ export const numberAndCode = ({ fphm, fpdm }: InvoiceRecord) => `发票号码为
 export const waitsForPrinting = (fplxdm: unknown, record: InvoiceRecord) =>
   isSheetInvoice(fplxdm) && hasStatus(record, STATUS.issued)
 
-export async function offer(question: string, act: () => unknown): Promise<void> {
-  if (await confirm(question)) await act()
+export async function offerAction(question: string, act: () => unknown): Promise<void> {
+  if (await askInvoiceConfirm(question)) await act()
 }
 
 export const offerPrint = (record: InvoiceRecord, print: () => unknown) =>
-  offer(`是否打印${numberAndCode(record)}的发票`, print)
+  offerAction(`是否打印${numberAndCode(record)}的发票`, print)
 
-export const offerCard = (showCode: () => unknown) => offer('开票成功，是否扫码保存电子发票至微信卡包', showCode)
+export const offerCard = (showCode: () => unknown) => offerAction('开票成功，是否扫码保存电子发票至微信卡包', showCode)
 
-export const tellIssued = () => void notify(returnCode.getMsg('060006'))
+export const showIssuedNotice = () => void showInvoiceNotice(returnCode.getMsg('060006'))

@@ -1,4 +1,4 @@
-import { askTwin, formOf, type TwinReply } from '@/invoice/gateway/askTwin'
+import { askTwin, twinFormOf, type TwinReply } from '@/invoice/gateway/askTwin'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { toDecimal2 } from '@/ui/amounts'
 import { askWith, NOTICE } from '@/ui/popups'
@@ -10,7 +10,7 @@ import Codemodal from './templates/Codemodal.vue'
 /** Shows the QR code with which the buyer saves an electronic invoice to the WeChat card package. */
 export const showWeixinQRcode = once(async ({ fpqqlsh, je, kprq }: InvoiceRecord, from: PrintOrigin) => {
   const SQYLJObj = { fpqqlsh, jshj: toDecimal2(je), kprq: kprq ?? '', source: 'app', type: '2' }
-  const form = from === 'approval' ? 'document' : formOf('SQYLJ')
+  const form = from === 'approval' ? 'document' : twinFormOf('SQYLJ')
   const title = from === 'detail' && form === 'document' ? '扫码保存电子发票至微信卡包失败' : '二维码生成失败'
   const answer = await askTwin('SQYLJ', SQYLJObj, {
     form,

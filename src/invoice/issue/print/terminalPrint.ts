@@ -1,7 +1,7 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import type { Element } from '@/invoice/gateway/documents/xml'
+import type { XmlElement } from '@/invoice/gateway/documents/xml'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
@@ -84,12 +84,12 @@ function queryInvoiceDZ({ jsbh, fplxdm, fpdm, fphm, fpqqlsh }: InvoiceRecord, fr
   })
 }
 
-function faceIn({ kpxx }: Element): Element {
+function faceIn({ kpxx }: XmlElement): XmlElement {
   if (!kpxx || typeof kpxx !== 'object') throw new Error('No invoice in the reply')
   return kpxx
 }
 
-async function invoiceZNPrint(face: Element, from: From): Promise<void> {
+async function invoiceZNPrint(face: XmlElement, from: From): Promise<void> {
   const answer = await askBackEnd(InvoiceService.invoiceznprint, requestXml.getZNPrintParam(face), {
     loading: '打印数据发送中...',
     alert: NOTICE,

@@ -5,7 +5,7 @@ import { returnCode } from '@/invoice/gateway/returnCode'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
 import type { DeviceInfo } from '@/platform/phone'
-import { showFailure, type Log } from '@/services/ask'
+import { showFailure, type FailureLog } from '@/services/ask'
 import { askNative } from '@/services/askNative'
 import { isZero, required, type Fields, type ServerReply } from '@/services/backend/reply'
 import type { Printer } from '@/services/printer'
@@ -45,7 +45,7 @@ export const askSelfServiceLink = (
 /** Prints a ticket. A refusal is shown, and logged like a failed call; both give nothing. */
 export async function printCodeInvoice(
   ticket: CodeInvoiceParam,
-  { loading = false, log }: { loading?: string | false; log: Omit<Log, 'service'> },
+  { loading = false, log }: { loading?: string | false; log: Omit<FailureLog, 'service'> },
 ): Promise<'success' | 'needconnect' | undefined> {
   const deviceName = LocalStore.getObject<Printer>('bluetoothPrintDevice').name ?? ''
   const answer = await askNative(NativeBridge.ask('printCodeInvoice', { ...ticket, deviceName }), {

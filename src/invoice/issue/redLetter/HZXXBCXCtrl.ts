@@ -3,10 +3,10 @@ import { checkInvoiceConfig } from '@/invoice/device/prompts'
 import { sum } from '@/invoice/form/lineMath'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import type { Element } from '@/invoice/gateway/documents/xml'
+import type { XmlElement } from '@/invoice/gateway/documents/xml'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { shortBuyer } from '@/invoice/stored/shownRecord'
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
 import { parseFloat, toDecimal2 } from '@/ui/amounts'
@@ -18,7 +18,7 @@ import { go, onEnter } from '@/ui/navigation'
 import { NOTICE, showAlert } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 
-function listedSheet(group: Element) {
+function listedSheet(group: XmlElement) {
   const text = (field: string) => textOf(group[field]).trim()
   const [yfpdm, yfphm, xxbbh, xxbztms] = [text('yfpdm'), text('yfphm'), text('xxbbh'), text('xxbztms')]
   const ghdwmc = text('ghdwmc')
@@ -58,7 +58,7 @@ export function HZXXBCXCtrl() {
     return isValid
   }
 
-  const sheets = wholeList(async (wanted): Promise<Answer<ListedSheet[]>> => {
+  const sheets = wholeList(async (wanted): Promise<AskResult<ListedSheet[]>> => {
     if (!checkInvoiceConfig() || !isRangeValid()) return { outcome: 'dropped' }
     const range = { tkrq_q: searchConfig.startTimeStr, tkrq_z: searchConfig.endTimeStr }
     return askDevice(requestXml.HZXXBXZXML({ jsbh: storedDevice().device, ...range }), {

@@ -1,7 +1,7 @@
 import type { Amount, InvoiceLine } from '@/invoice/form/invoiceForm'
 import { minus } from '@/invoice/form/lineMath'
 import { sheetLines } from '@/invoice/form/storedLines'
-import { buyerTaxId, linesOf, namesOf } from '@/invoice/stored/invoiceRecord'
+import { buyerTaxId, linesOf, lineNames } from '@/invoice/stored/invoiceRecord'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { seller } from '@/session/user'
 import { formatDate } from '@/ui/dates'
@@ -42,13 +42,13 @@ export type RedLetterSheet = {
 /** The invoice to reverse, with the chosen deduction situation. */
 export type ReversedInvoice = InvoiceRecord & { sqsm?: string }
 
-export interface Option {
+export interface SheetOption {
   value: string
   text: string
 }
 
 /** Who applies, and whether the buyer has deducted the tax. */
-export const DEDUCTIONS: Option[] = [
+export const DEDUCTIONS: SheetOption[] = [
   { value: '1100000000', text: '购买方申请：已抵扣' },
   { value: '1010000000', text: '购买方申请：未抵扣' },
   { value: '0000000100', text: '销售方申请' },
@@ -56,7 +56,7 @@ export const DEDUCTIONS: Option[] = [
 export const XXSEQKObj: Record<string, string | undefined> = {}
 for (const { value, text } of DEDUCTIONS) XXSEQKObj[value] = text
 
-export const REASONS: Option[] = [
+export const REASONS: SheetOption[] = [
   { value: '0', text: '购买方申请：已抵扣' },
   {
     value: '7',
@@ -76,7 +76,7 @@ export function initParams(jsbh: string): RedLetterSheet {
 
 /** What the sheet takes from the invoice. The totals are the invoice's own and not the sums of its lines. */
 export function fetchInvoiceDetail(invoice: ReversedInvoice): Partial<RedLetterSheet> {
-  const lines = linesOf(invoice).map((line) => ({ ...line, ...namesOf(invoice, line) }))
+  const lines = linesOf(invoice).map((line) => ({ ...line, ...lineNames(invoice, line) }))
   const groups = sheetLines(lines)
   const hasSeveralRates = new Set(groups.map(({ sl }) => Number(sl))).size > 1
   const tax = Number(invoice.se ?? 0)

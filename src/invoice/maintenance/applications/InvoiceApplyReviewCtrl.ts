@@ -5,7 +5,7 @@ import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { fetchConfiguredDevice, hasStoredDevice, UPDATING_DEVICE } from '@/invoice/gateway/configuredDevice'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { invoicedSeqs, repeatRefusedReports, settleInvoicedReports } from '@/invoice/stored/invoicedReports'
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { thisSession } from '@/session/session'
 import { getMerchantId, getUnionStoreId, isEmployee, isOwnPlatform } from '@/session/user'
@@ -14,7 +14,7 @@ import { pagedList, type Page } from '@/ui/lists/pagedList'
 import { back, onEnter } from '@/ui/navigation'
 import { askConfirm, NOTICE, showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { prepare, type Application } from './application'
+import { toBuyerApplication, type BuyerApplication } from './application'
 import { applicationForm } from './applicationForm'
 
 const PAGE_SIZE = 20
@@ -28,7 +28,11 @@ interface Query {
 
 const employeeStore = () => (isEmployee() && getUnionStoreId()) || ''
 
-async function fetchPage(query: Query, page: number, wanted: () => boolean): Promise<Answer<Page<Application>>> {
+async function fetchPage(
+  query: Query,
+  page: number,
+  wanted: () => boolean,
+): Promise<AskResult<Page<BuyerApplication>>> {
   const sameSession = thisSession()
   if (page === 1) await settleInvoicedReports()
   if (!sameSession() || !wanted()) return { outcome: 'dropped' }
@@ -38,7 +42,10 @@ async function fetchPage(query: Query, page: number, wanted: () => boolean): Pro
   const answer = await askBackEnd(
     InvoiceService.hasAppliedList,
     { ...place, storeId: employeeStore(), ghdwmc: query.ghdwmc, ...query.range },
-    { wanted, read: ({ data, totalCount }) => ({ rows: asList(data).map(prepare), count: Number(totalCount) }) },
+    {
+      wanted,
+      read: ({ data, totalCount }) => ({ rows: asList(data).map(toBuyerApplication), count: Number(totalCount) }),
+    },
   )
   if (answer.outcome !== 'done') return answer
   const { rows, count } = answer.reply
@@ -75,7 +82,7 @@ export function InvoiceApplyReviewCtrl() {
     return list.load()
   })
 
-  const issue = once(async (application: Application) => {
+  const issue = once(async (application: BuyerApplication) => {
     const fplxdm = application.fplxdm || (await chooseApplicationType())
     if (!fplxdm) return
     const copyInvoiceInfo = applicationForm(application, fplxdm)
@@ -84,7 +91,7 @@ export function InvoiceApplyReviewCtrl() {
   })
 
   const remove = once(
-    async (application: Application) => {
+    async (application: BuyerApplication) => {
       if (!(await askConfirm('确认删除该条信息', { personal: true }))) return
       const answer = await askBackEnd(
         InvoiceService.deleteApplyInvoice,

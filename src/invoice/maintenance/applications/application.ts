@@ -5,7 +5,7 @@ import type { BuyerInvoiceRequest } from '@/services/replies/invoices'
 import type { Fact } from '@/ui/Facts.vue'
 
 /** The same, ready to show and to invoice. The type is empty where the merchant can't issue it. */
-export type Application = BuyerInvoiceRequest & { fplxdm: string; fplxdmStr: string; sprsjh: string }
+export type BuyerApplication = BuyerInvoiceRequest & { fplxdm: string; fplxdmStr: string; sprsjh: string }
 
 const WAYS: Record<string, string> = {
   1: 'Excel',
@@ -17,7 +17,7 @@ const WAYS: Record<string, string> = {
   7: '极速电子发票',
 }
 
-export function prepare(request: BuyerInvoiceRequest): Application {
+export function toBuyerApplication(request: BuyerInvoiceRequest): BuyerApplication {
   const { fplxdm = '', ghdwmc, sprsjh, spryx } = request
   const fplxdmStr = invoiceDictionary.fplxDic('A')[fplxdm] ?? ''
   return {
@@ -29,7 +29,7 @@ export function prepare(request: BuyerInvoiceRequest): Application {
   }
 }
 
-export const factsOf = (it: Application): Fact[] =>
+export const applicationFacts = (it: BuyerApplication): Fact[] =>
   [
     { label: '申请方式', value: WAYS[String(it.applyWay)] ?? '---' },
     { label: '发票类型', value: (it.tspz === REFINED_OIL ? '成品油' : '') + (it.fplxdmStr || '---') },

@@ -4,7 +4,7 @@ import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { kvAppId } from '@/platform/configuration'
 import { CommonTools } from '@/services/CommonTools'
 import { seller, type Code } from '@/session/user'
-import type { Application } from './application'
+import type { BuyerApplication } from './application'
 
 const ADMINISTRATOR = '管理员'
 
@@ -35,7 +35,7 @@ const newSerial = (merchantId: Code) =>
   `VUVU${merchantId}${Math.ceil(Date.now() / 1000)}${Math.floor(Math.random() * 10_000) + 1}`
 
 /** The form with which the entry screen starts. */
-export function applicationForm(application: Application, fplxdm: string) {
+export function applicationForm(application: BuyerApplication, fplxdm: string) {
   const settings = issueSettings()
   return {
     ...settings,

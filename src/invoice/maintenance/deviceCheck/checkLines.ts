@@ -1,5 +1,5 @@
 import type { CheckInfo } from '@/invoice/device/checkInfo'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isHX, isNBGXUser, isVaziPlat } from '@/session/user'
 import { go } from '@/ui/navigation'
 
@@ -18,10 +18,10 @@ export interface CheckLine {
 }
 
 const COUNTED = [
-  [TYPE.electronic, '电子发票'],
-  [TYPE.roll, '卷式发票'],
-  [TYPE.ordinary, '平推普票'],
-  [TYPE.special, '平推专票'],
+  [INVOICE_TYPE.electronic, '电子发票'],
+  [INVOICE_TYPE.roll, '卷式发票'],
+  [INVOICE_TYPE.ordinary, '平推普票'],
+  [INVOICE_TYPE.special, '平推专票'],
 ] as const
 
 const goAddGoods = () => go('addInvoiceSPBMDetail')

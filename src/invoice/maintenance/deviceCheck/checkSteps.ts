@@ -1,6 +1,6 @@
 import { askCanInvoice, meansOffline, type CheckInfo } from '@/invoice/device/checkInfo'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { askTwin, formOf } from '@/invoice/gateway/askTwin'
+import { askTwin, twinFormOf } from '@/invoice/gateway/askTwin'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { asList } from '@/services/backend/asList'
@@ -13,7 +13,7 @@ const LOG = { scene: 'controllers', level: 5 } as const
 
 async function skpxxcx(jsbh?: string): Promise<boolean> {
   const log = { ...LOG, title: '税控盘信息查询', sentAs: 'searchXml' }
-  const answer = await askTwin('SKPXXCX', { jsbh }, formOf('SKPXXCX') === 'document' ? { log } : {})
+  const answer = await askTwin('SKPXXCX', { jsbh }, twinFormOf('SKPXXCX') === 'document' ? { log } : {})
   if (answer.outcome !== 'refused') return answer.outcome === 'done'
   return !meansOffline(answer.reason) && !answer.reason.includes('离线中')
 }

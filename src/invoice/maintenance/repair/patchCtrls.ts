@@ -1,15 +1,19 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { isFailure } from '@/services/ask'
-import type { Pending } from '@/services/backend/reply'
+import type { PendingRequest } from '@/services/backend/reply'
 import { getMerchantId, newInvoicePlat } from '@/session/user'
 import { once } from '@/ui/waiting'
-import { tell, tellAndLeave, tellFailure } from '../search/alerts'
+import { showSearchAlert, showFailureAndLeave, showSearchFailure } from '../search/alerts'
 import { searchForm, type SearchForm } from '../search/searchForm'
 
 const searched = (form: SearchForm) => ({ jsbh: form.device.device, fplxdm: form.fplxdm })
 
-function askPatch<Repair, Reply>(operation: (repair: Repair) => Pending<Reply>, name: string, repair: NoInfer<Repair>) {
+function askPatch<Repair, Reply>(
+  operation: (repair: Repair) => PendingRequest<Reply>,
+  name: string,
+  repair: NoInfer<Repair>,
+) {
   return askBackEnd(operation, repair, {
     loading: `${name}中...`,
     log: { title: `${name}失败`, scene: 'invoiceSPBMConfigCtrl', level: 5, refer: { repair }, only: 'lost' },
@@ -28,9 +32,9 @@ export function invoiceRepairCtrl() {
     })
     if (answer.outcome === 'done') {
       const { count } = answer.reply
-      tell(Number(count) > 0 ? `修复发票成功，共修复${count}张发票` : '无可修复发票')
-    } else if (answer.outcome === 'refused' && newInvoicePlat()) void tellAndLeave(answer)
-    else if (isFailure(answer)) tellFailure(answer)
+      showSearchAlert(Number(count) > 0 ? `修复发票成功，共修复${count}张发票` : '无可修复发票')
+    } else if (answer.outcome === 'refused' && newInvoicePlat()) void showFailureAndLeave(answer)
+    else if (isFailure(answer)) showSearchFailure(answer)
   })
   return { form, repair }
 }
@@ -47,8 +51,8 @@ export function invoicePatchCtrl() {
       kprqEnd,
       unionMerchantId: getMerchantId(),
     })
-    if (answer.outcome === 'done') tell('发票同步成功')
-    else if (isFailure(answer)) tellFailure(answer)
+    if (answer.outcome === 'done') showSearchAlert('发票同步成功')
+    else if (isFailure(answer)) showSearchFailure(answer)
   })
   return { form, synchronise }
 }

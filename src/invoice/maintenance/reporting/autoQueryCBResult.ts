@@ -6,7 +6,7 @@ import { CommonTools } from '@/services/CommonTools'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { thisSession } from '@/session/session'
 import { getMerchantId } from '@/session/user'
-import { deviceNumber, type Device } from './deviceNumber'
+import { deviceNumber, type ReportingDevice } from './deviceNumber'
 import { askMonitoringData } from './monitoringData'
 import {
   claimDay,
@@ -47,7 +47,7 @@ async function queryCB(): Promise<void> {
 }
 
 /** Asks for one type after the other and stores each answer. False when a failure ended it. */
-async function KSJCX(device: Device, types: string[], wanted: () => boolean): Promise<boolean> {
+async function KSJCX(device: ReportingDevice, types: string[], wanted: () => boolean): Promise<boolean> {
   for (const fplxdm of types) {
     const entry = { title: '发票抄报查询获取监控数据失败', scene, level: 5 as const }
     const refer = { jsbh: deviceNumber(device), fplxdm }
@@ -64,7 +64,7 @@ async function KSJCX(device: Device, types: string[], wanted: () => boolean): Pr
   return true
 }
 
-function reportOf(device: Device, types: string[]): Fields {
+function reportOf(device: ReportingDevice, types: string[]): Fields {
   const entries = storedEntries()
   const byType = (name: 'bsqsrq' | 'bszzrq' | 'kpjzrq') =>
     Object.assign({}, ...types.map((fplxdm) => ({ [fplxdm]: entries[fplxdm]?.[name] ?? '' })))

@@ -1,5 +1,5 @@
 import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isVaziPlat } from '@/session/user'
 import { formDate } from '@/ui/dates'
 import type { Fact } from '@/ui/Facts.vue'
@@ -12,9 +12,9 @@ export interface ReportCard {
 }
 
 /** The types that have a card, in its order. */
-export const CARD_TYPES = [TYPE.roll, TYPE.electronic, TYPE.special, TYPE.ordinary]
+export const CARD_TYPES = [INVOICE_TYPE.roll, INVOICE_TYPE.electronic, INVOICE_TYPE.special, INVOICE_TYPE.ordinary]
 
-export function factsOf({ fplxdm, kpjzsj, bsqsrq, bszzrq, zxbsrq, scjzrq }: MonitoringData): (Fact | false)[] {
+export function monitoringFacts({ fplxdm, kpjzsj, bsqsrq, bszzrq, zxbsrq, scjzrq }: MonitoringData): (Fact | false)[] {
   const date = (label: string, value?: string) => ({ label, value: value && formDate(value), missing: '' })
   return [
     { label: '发票类型', value: `${invoiceDictionary.fplxdmMapNameByType(fplxdm)}(${fplxdm})` },

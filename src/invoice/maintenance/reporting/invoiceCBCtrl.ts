@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
-import { formOf } from '@/invoice/gateway/askTwin'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { twinFormOf } from '@/invoice/gateway/askTwin'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { isFailure, showFailure, type Failure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
@@ -11,8 +11,8 @@ import { back, onEnter } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
 import { askConfirm, NOTICE } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
-import { CARD_TYPES, factsOf, type ReportCard } from './cards'
-import { isDisk, type Device } from './deviceNumber'
+import { CARD_TYPES, monitoringFacts, type ReportCard } from './cards'
+import { isDisk, type ReportingDevice } from './deviceNumber'
 import type { MonitoringData } from './monitoringData'
 import { isZQN } from './period'
 import { askCardData, sendStep } from './reportRequests'
@@ -29,7 +29,7 @@ export function invoiceCBCtrl() {
   const lostTypes = shallowRef<string[]>([])
   const hasOnlyFailures = shallowRef(false)
   const newestLoad = latest()
-  let device: Device = {}
+  let device: ReportingDevice = {}
 
   const setCard = (card: ReportCard) => (answered.value = { ...answered.value, [card.data.fplxdm]: card })
 
@@ -56,13 +56,13 @@ export function invoiceCBCtrl() {
 
   /** Resolves with the first failure that the user is told of. */
   async function askEveryType(types: string[], wanted: () => boolean): Promise<Failure | undefined> {
-    const form = formOf('JKSJCX')
+    const form = twinFormOf('JKSJCX')
     let failure: Failure | undefined
     for (const fplxdm of types) {
       const answer = await query(fplxdm, form, wanted)
       if (answer.outcome === 'dropped') return undefined
       // 028 has no card, so its refusal is only logged.
-      const isSilent = fplxdm === TYPE.electronicSpecial && form === 'document' && answer.outcome === 'refused'
+      const isSilent = fplxdm === INVOICE_TYPE.electronicSpecial && form === 'document' && answer.outcome === 'refused'
       if (isFailure(answer) && !isSilent) failure ??= answer
     }
     return failure
@@ -112,7 +112,7 @@ export function invoiceCBCtrl() {
     cards: computed(() =>
       CARD_TYPES.map((fplxdm) => answered.value[fplxdm])
         .filter((card): card is ReportCard => !!card)
-        .map(({ data, next }) => ({ fplxdm: data.fplxdm, facts: factsOf(data), next })),
+        .map(({ data, next }) => ({ fplxdm: data.fplxdm, facts: monitoringFacts(data), next })),
     ),
     canReport,
     isOutsidePeriod: computed(() => canReport && !showTip.value && !lostTypes.value.length),

@@ -1,8 +1,8 @@
 import { askTwin, type TwinOptions } from '@/invoice/gateway/askTwin'
-import { pick } from '@/invoice/gateway/documents/requestXmlFields'
+import { pickFields } from '@/invoice/gateway/documents/requestXmlFields'
 import { CommonTools } from '@/services/CommonTools'
 import { textOf } from '@/ui/text'
-import { deviceNumber, type Device } from './deviceNumber'
+import { deviceNumber, type ReportingDevice } from './deviceNumber'
 
 /** What a device knows of one invoice type's reporting. Dates begin with yyyyMMdd. */
 export interface MonitoringData {
@@ -23,19 +23,23 @@ export interface MonitoringData {
 }
 
 /** How the reporting documents name a device. */
-export const deviceFields = (device: Device) => ({
+export const deviceFields = (device: ReportingDevice) => ({
   sblx: CommonTools.changeSblx(device.sblx),
   jsbh: deviceNumber(device),
 })
 
-export const askMonitoringData = (device: Device, fplxdm: string, options: Omit<TwinOptions, 'read' | 'done'>) =>
+export const askMonitoringData = (
+  device: ReportingDevice,
+  fplxdm: string,
+  options: Omit<TwinOptions, 'read' | 'done'>,
+) =>
   askTwin(
     'JKSJCX',
     { ...deviceFields(device), fplxdm },
     {
       ...options,
       read: (reply): MonitoringData => ({
-        ...pick('jqbh kpjzsj bsqsrq bszzrq zxbsrq scjzrq dqsz', reply),
+        ...pickFields('jqbh kpjzsj bsqsrq bszzrq zxbsrq scjzrq dqsz', reply),
         fplxdm: textOf(reply.fplxdm) || fplxdm,
       }),
     },

@@ -2,10 +2,10 @@ import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { isFailure, showFailure, type Failure } from '@/services/ask'
 import { NOTICE, showNotice } from '@/ui/popups'
-import { deviceNumber, type Device } from './deviceNumber'
+import { deviceNumber, type ReportingDevice } from './deviceNumber'
 import { askMonitoringData, deviceFields, type MonitoringData } from './monitoringData'
 
-const logEntry = (title: string, device: Device, more = {}) => ({
+const logEntry = (title: string, device: ReportingDevice, more = {}) => ({
   title,
   scene: 'invoiceCBCtrl',
   level: 5 as const,
@@ -13,7 +13,12 @@ const logEntry = (title: string, device: Device, more = {}) => ({
 })
 
 /** Asks for one card's data, and logs a failure. */
-export const askCardData = (device: Device, fplxdm: string, form: 'json' | 'document', wanted: () => boolean) =>
+export const askCardData = (
+  device: ReportingDevice,
+  fplxdm: string,
+  form: 'json' | 'document',
+  wanted: () => boolean,
+) =>
   askMonitoringData(device, fplxdm, {
     form,
     wanted,
@@ -39,7 +44,11 @@ const STEPS = {
 }
 
 /** Reports a period or writes the result back. True after a success, once the user has closed its alert. */
-export async function sendStep(step: keyof typeof STEPS, device: Device, data?: MonitoringData): Promise<boolean> {
+export async function sendStep(
+  step: keyof typeof STEPS,
+  device: ReportingDevice,
+  data?: MonitoringData,
+): Promise<boolean> {
   const { document, name, textOf } = STEPS[step]
   if (!data) {
     void showNotice(`${name}数据为空`)

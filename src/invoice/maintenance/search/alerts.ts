@@ -5,14 +5,14 @@ import { NOTICE, showAlert } from '@/ui/popups'
 const RETURN = '返回'
 
 /** The alert of the screens that search a device's invoices. */
-export const tell = (text: string) => void showAlert(text, { ok: RETURN })
+export const showSearchAlert = (text: string) => void showAlert(text, { ok: RETURN })
 
 /** A refusal in that alert; a lost request in the usual one. */
-export const tellFailure = (failure: Failure) =>
+export const showSearchFailure = (failure: Failure) =>
   void (failure.outcome === 'refused' ? showFailure(failure, undefined, RETURN) : showFailure(failure, NOTICE))
 
 /** Shows why the platform can't serve this screen, and then leaves it. */
-export async function tellAndLeave(failure: Failure): Promise<void> {
+export async function showFailureAndLeave(failure: Failure): Promise<void> {
   const visit = screens.current
   await showFailure(failure, NOTICE)
   if (screens.current === visit) await back()

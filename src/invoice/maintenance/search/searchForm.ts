@@ -4,7 +4,7 @@ import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { CALENDAR, formatDate } from '@/ui/dates'
 import { askDate } from '@/ui/dates/askDate'
 import { onEnter } from '@/ui/navigation'
-import { tell } from './alerts'
+import { showSearchAlert } from './alerts'
 
 export const NO_TYPE = '请选择发票类型'
 export const SEARCHING = '正在查询,请稍后...'
@@ -48,7 +48,7 @@ export function searchForm(dayLabels: string[]) {
     /** Tells the user what is missing or wrong. */
     passes(): boolean {
       const problem = problemOf(form.fplxdm, form.days)
-      if (problem) tell(problem)
+      if (problem) showSearchAlert(problem)
       return !problem
     },
   })

@@ -1,14 +1,14 @@
 import { computed, shallowRef } from 'vue'
-import { askTwin, formOf, type TwinFields, type TwinReply } from '@/invoice/gateway/askTwin'
+import { askTwin, twinFormOf, type TwinFields, type TwinReply } from '@/invoice/gateway/askTwin'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import type { Element } from '@/invoice/gateway/documents/xml'
+import type { XmlElement } from '@/invoice/gateway/documents/xml'
 import { AliLogSrv } from '@/services/AliLogSrv'
 import { isFailure, showFailure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { NOTICE } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
-import { tell, tellAndLeave, tellFailure } from '../search/alerts'
+import { showSearchAlert, showFailureAndLeave, showSearchFailure } from '../search/alerts'
 import { ISSUE_DAYS, SEARCHING, searchForm } from '../search/searchForm'
 
 const COUNTERS = {
@@ -34,36 +34,36 @@ const COUNTERS = {
 const [title, scene] = ['发票查询统计失败', 'invoiceQueryCountCtrl']
 const NO_STATISTICS = '发票查询统计获取失败'
 
-const read = ({ tjxx }: TwinReply<'TJXXCX'>): Element | undefined => asList(tjxx?.group)[0]
+const read = ({ tjxx }: TwinReply<'TJXXCX'>): XmlElement | undefined => asList(tjxx?.group)[0]
 
 export function invoiceQueryCountCtrl() {
   const form = searchForm(ISSUE_DAYS)
-  const statistics = shallowRef<Element>()
+  const statistics = shallowRef<XmlElement>()
 
   async function askInJson(fields: TwinFields<'TJXXCX'>): Promise<void> {
     const answer = await askTwin('TJXXCX', fields, { loading: SEARCHING, read })
     if (answer.outcome === 'done') statistics.value = answer.reply
-    else if (answer.outcome === 'refused' && answer.reason.includes('不支持')) void tellAndLeave(answer)
+    else if (answer.outcome === 'refused' && answer.reason.includes('不支持')) void showFailureAndLeave(answer)
     else if (isFailure(answer)) void showFailure(answer, NOTICE)
   }
 
   async function askByDocument(fields: TwinFields<'TJXXCX'>): Promise<void> {
     const refer = { TJXXCXXML: requestXml.TJXXCX(fields) }
     const answer = await askTwin('TJXXCX', fields, { loading: SEARCHING, read, log: { title, scene, refer, level: 5 } })
-    if (isFailure(answer)) tellFailure(answer)
+    if (isFailure(answer)) showSearchFailure(answer)
     if (answer.outcome === 'refused') statistics.value = undefined
     if (answer.outcome !== 'done') return
     statistics.value = answer.reply
     if (answer.reply) return
     void AliLogSrv.logger(2, 5, { title, description: NO_STATISTICS, refer: { sceneEntry: scene, ...refer } })
-    tell(NO_STATISTICS)
+    showSearchAlert(NO_STATISTICS)
   }
 
   const invoiceQueryCountSearch = once(async () => {
     if (!form.passes()) return
     const [qsrq, zzrq] = form.digits
     const fields = { jsbh: form.device.device, fplxdm: form.fplxdm, qsrq, zzrq }
-    await (formOf('TJXXCX') === 'json' ? askInJson(fields) : askByDocument(fields))
+    await (twinFormOf('TJXXCX') === 'json' ? askInJson(fields) : askByDocument(fields))
   })
 
   return {

@@ -1,16 +1,16 @@
 import { computed, shallowRef } from 'vue'
-import { askTwin, formOf } from '@/invoice/gateway/askTwin'
+import { askTwin, twinFormOf } from '@/invoice/gateway/askTwin'
 import { recordIn } from '@/invoice/stored/invoiceRecord'
 import { openInvoiceRecord } from '@/invoice/stored/openInvoice'
 import { SERVER_ENV } from '@/platform/configuration'
-import { ask, isFailure, showFailure, type Answer } from '@/services/ask'
+import { ask, isFailure, showFailure, type AskResult } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { wholeList } from '@/ui/lists/pagedList'
 import { whileOpen } from '@/ui/navigation'
 import { chooseAction, NOTICE } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
-import { tell, tellFailure } from '../search/alerts'
+import { showSearchAlert, showSearchFailure } from '../search/alerts'
 import { ISSUE_DAYS, SEARCHING, searchForm } from '../search/searchForm'
 import { countFacts, NOT_UPLOADED, readUploadStatus, UPLOADED, type UploadCounts, type UploadRow } from './uploadRows'
 
@@ -34,10 +34,10 @@ export function invoiceUploadAndCheckCtrl() {
   const isOpen = whileOpen()
 
   /** The list's retry comes here too, and asks for what the form shows by then. */
-  async function fetchRows(wanted: () => boolean): Promise<Answer<UploadRow[]>> {
+  async function fetchRows(wanted: () => boolean): Promise<AskResult<UploadRow[]>> {
     if (!form.passes()) return { outcome: 'dropped' }
     const query = { nsrsbh: form.device.nsrsbh, fplxdm: form.fplxdm, cxtj: form.digits.join('') }
-    const isJson = formOf('HQSCBZYQBZ') === 'json'
+    const isJson = twinFormOf('HQSCBZYQBZ') === 'json'
     const answer = await askTwin('HQSCBZYQBZ', query, {
       wanted,
       loading: SEARCHING,
@@ -46,7 +46,7 @@ export function invoiceUploadAndCheckCtrl() {
     })
     if (answer.outcome === 'done') return { outcome: 'done', reply: take(answer.reply) }
     if (answer.outcome === 'refused' && !isJson) {
-      tellFailure(answer)
+      showSearchFailure(answer)
       counts.value = { uploadSuccess: 0, uploadError: 0, uploadTotal: 0 }
       filter.value = FILTERS[0]!
       list.clear()
@@ -84,7 +84,7 @@ export function invoiceUploadAndCheckCtrl() {
     })
     if (answer.outcome !== 'done') return
     if (answer.reply) await openInvoiceRecord({ ...answer.reply, scbz })
-    else tell('非柯维系统开票')
+    else showSearchAlert('非柯维系统开票')
   }
 
   return {

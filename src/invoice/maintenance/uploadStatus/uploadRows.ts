@@ -1,4 +1,4 @@
-import type { Element } from '@/invoice/gateway/documents/xml'
+import type { XmlElement } from '@/invoice/gateway/documents/xml'
 import { asList } from '@/services/backend/asList'
 import { isVaziPlat, type Code } from '@/session/user'
 import { formDate } from '@/ui/dates'
@@ -33,7 +33,7 @@ function issueTime(digits: string): string {
 }
 
 export function readUploadStatus(
-  { returndata }: Element,
+  { returndata }: XmlElement,
   isJson: boolean,
 ): { rows: UploadRow[]; counts: UploadCounts } {
   const rows = asList(returndata?.fpxx?.group).map((row) => ({

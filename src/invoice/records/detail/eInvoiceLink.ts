@@ -1,6 +1,6 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import type { Element } from '@/invoice/gateway/documents/xml'
+import type { XmlElement } from '@/invoice/gateway/documents/xml'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { SERVER_ENV } from '@/platform/configuration'
 import { copyOrderNumer } from '@/platform/copyOrderNumer'
@@ -16,7 +16,7 @@ const FAILED = '获取电票链接失败'
 interface LinkQuery {
   document: string
   /** Empty when the answer has none. */
-  linkIn: (body: Element) => string
+  linkIn: (body: XmlElement) => string
 }
 
 /** A device number with a capital "A" is that of a smart device, which knows its invoices by serial number. */

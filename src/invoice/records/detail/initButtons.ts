@@ -1,4 +1,4 @@
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import {
   hasStatus,
   isElectronic,
@@ -28,7 +28,7 @@ export type ButtonName = keyof typeof BUTTONS
 const ALL = Object.keys(BUTTONS) as ButtonName[]
 
 /** What the buttons depend on besides the record. */
-export interface Setting {
+export interface ButtonContext {
   isNBGXUser: boolean
   isVaziPlat: boolean
   /** The kind of the stored tax device. */
@@ -52,12 +52,12 @@ export const isIrreversible = (record: InvoiceRecord) =>
   )
 
 /** In this order: a later rule overrides an earlier one. */
-function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: Setting): Rule[] {
+function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: ButtonContext): Rule[] {
   const status = (...codes: string[]) => hasStatus(record, ...codes)
-  const isSpecial = is(record.fplxdm, TYPE.special, TYPE.electronicSpecial)
+  const isSpecial = is(record.fplxdm, INVOICE_TYPE.special, INVOICE_TYPE.electronicSpecial)
   const isReversed = record.syfpje !== null && Number(record.syfpje) === 0
   const isPreApplied = is(record.is_apply, '1') && status(STATUS.preApplied)
-  const isIssuedByPC = is(record.is_apply, '1') && !isPreApplied && record.fplxdm !== TYPE.electronic
+  const isIssuedByPC = is(record.is_apply, '1') && !isPreApplied && record.fplxdm !== INVOICE_TYPE.electronic
   const isPrintedByPC = is(record.is_apply, '2') && isIssued(record)
 
   return [
@@ -106,7 +106,7 @@ function rules(record: InvoiceRecord, { isNBGXUser, isVaziPlat, sblx, xxdbh }: S
 const OFF_AT_FIRST: ButtonName[] = ['PCPrint', 'editInvoice', 'continueInvoice']
 
 /** The buttons that the detail offers for an invoice. */
-export function initButtons(record: InvoiceRecord, setting: Setting): ButtonName[] {
+export function initButtons(record: InvoiceRecord, setting: ButtonContext): ButtonName[] {
   const on = new Set(ALL.filter((button) => !OFF_AT_FIRST.includes(button)))
   for (const [holds, turns, ...buttons] of rules(record, setting))
     if (holds) buttons.forEach((button) => (turns === 'on' ? on.add(button) : on.delete(button)))

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { shownLine } from '@/invoice/form/lineMath'
 import { openEntry } from '@/invoice/form/openEntry'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { showWeixinQRcode } from '@/invoice/issue/print/cardCode'
 import { handleReprintCodeInvoice } from '@/invoice/issue/print/reprintTicket'
@@ -93,7 +93,7 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
     state,
     initInvoiceDetail,
     facts: computed(() => item.value && detailFacts(item.value)),
-    headings: computed(() => goodsHeadings(item.value?.fplxdm === TYPE.electronic ? '金额' : undefined)),
+    headings: computed(() => goodsHeadings(item.value?.fplxdm === INVOICE_TYPE.electronic ? '金额' : undefined)),
     rows: computed(() =>
       groups.value.map((line) => goodsRow(line, line.hsdj || line.djShow, line.hsje || line.jeShow)),
     ),
@@ -103,7 +103,7 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
     ...resend(params, item),
     getEleInvoiceUrl: () => getEleInvoiceUrl(item.value!),
     hasCardLink: computed(
-      () => item.value?.fplxdm === TYPE.electronic && is(item.value.kplx, '0') && !hidesCardLink.value,
+      () => item.value?.fplxdm === INVOICE_TYPE.electronic && is(item.value.kplx, '0') && !hidesCardLink.value,
     ),
     showWeixinQRcode: () => showWeixinQRcode(item.value!, 'detail'),
   }

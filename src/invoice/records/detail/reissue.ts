@@ -1,5 +1,5 @@
 import { checkInvoiceDeviceConfig } from '@/invoice/device/prompts'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { reissueInvoice } from '@/invoice/issue/flow/issueRecord'
 import { LINES_PER_SHEET } from '@/invoice/issue/print/sheets'
@@ -15,7 +15,7 @@ import { once } from '@/ui/waiting'
 /** The record's own flag holds, also the text "0". */
 function listFlag(record: InvoiceRecord, devicetype: Code | undefined): Code {
   const hasList =
-    is(record.fplxdm, TYPE.ordinary, TYPE.special) &&
+    is(record.fplxdm, INVOICE_TYPE.ordinary, INVOICE_TYPE.special) &&
     !is(devicetype, '1', '2') &&
     linesOf(record).length > LINES_PER_SHEET
   return record.qdbz || (hasList ? '1' : '0')

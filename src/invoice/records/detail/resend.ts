@@ -1,5 +1,5 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
 import { resendInvoice } from '@/invoice/stored/resendInvoice'
 import { isFailure } from '@/services/ask'
@@ -8,14 +8,14 @@ import type { InvoiceRecord } from '@/services/replies/invoices'
 import { isVaziPlat } from '@/session/user'
 import { askText } from '@/ui/popups'
 import { delay, once } from '@/ui/waiting'
-import { namesInvoice, SCENE, type DetailParams } from './scene'
+import { namesInvoice, INVOICE_DETAIL_SCENE, type DetailParams } from './scene'
 import { hasSendMessage, saveSendCount } from './sendCount'
 
 const PAUSE_SECONDS = 30
 
 /** Whether there is an electronic invoice to send again or to link to. */
 export const isShowEinvoice = (record: InvoiceRecord) =>
-  (record.fplxdm === TYPE.electronic || (record.fplxdm === TYPE.electronicSpecial && isVaziPlat())) &&
+  (record.fplxdm === INVOICE_TYPE.electronic || (record.fplxdm === INVOICE_TYPE.electronicSpecial && isVaziPlat())) &&
   hasStatus(record, STATUS.issued, STATUS.printed, STATUS.selfServiceDone)
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
@@ -28,7 +28,7 @@ export function resend(params: DetailParams, item: Ref<InvoiceRecord | undefined
   const invoiceKey = () => params.fpqqlsh || `${params.fphm ?? ''}${params.fpdm ?? ''}` || item.value!.fpqqlsh
 
   watch(item, (record) => {
-    if (namesInvoice(params) && record?.fplxdm === TYPE.electronic) isSend.value = hasSendMessage(invoiceKey())
+    if (namesInvoice(params) && record?.fplxdm === INVOICE_TYPE.electronic) isSend.value = hasSendMessage(invoiceKey())
   })
 
   async function countDown(): Promise<void> {
@@ -47,7 +47,7 @@ export function resend(params: DetailParams, item: Ref<InvoiceRecord | undefined
     if (contact === '') CommonTools.showPopup('手机/邮箱不能为空')
     if (!contact) return
 
-    const answer = await resendInvoice(fpqqlsh, contact, SCENE)
+    const answer = await resendInvoice(fpqqlsh, contact, INVOICE_DETAIL_SCENE)
     if (answer.outcome === 'dropped') return
     no_click.value = true
     if (isFailure(answer)) void countDown()

@@ -1,14 +1,14 @@
-import type { Log } from '@/services/ask'
+import type { FailureLog } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 
-export const SCENE = 'invoiceDetailsViewCtrl'
+export const INVOICE_DETAIL_SCENE = 'invoiceDetailsViewCtrl'
 
 /** A cloud-log entry of the invoice detail. */
-export const detailLog = (title: string, refer: Fields, description?: string): Log => ({
+export const detailLog = (title: string, refer: Fields, description?: string): FailureLog => ({
   service: 2,
   level: 5,
-  scene: SCENE,
+  scene: INVOICE_DETAIL_SCENE,
   title,
   refer,
   description,

@@ -1,5 +1,5 @@
 import { shownHeldLine } from '@/invoice/form/lineMath'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import {
   buyerTaxId,
   hasStatus,
@@ -16,15 +16,15 @@ import type { InvoiceRecord } from '@/services/replies/invoices'
 import type { Fact } from '@/ui/Facts.vue'
 
 const TITLES: Record<string, string | undefined> = {
-  [TYPE.roll]: '增值税普通发票(卷式票)',
-  [TYPE.electronic]: '增值税普通发票(电子票)',
-  [TYPE.special]: '增值税专用',
-  [TYPE.ordinary]: '增值税普通发票(平推票)',
+  [INVOICE_TYPE.roll]: '增值税普通发票(卷式票)',
+  [INVOICE_TYPE.electronic]: '增值税普通发票(电子票)',
+  [INVOICE_TYPE.special]: '增值税专用',
+  [INVOICE_TYPE.ordinary]: '增值税普通发票(平推票)',
 }
 
 function voidStateOf(record: InvoiceRecord): string {
   if (hasStatus(record, STATUS.voided)) return '已作废'
-  return record.fplxdm === TYPE.electronic ? '未作废(电子发票无法作废)' : '未作废'
+  return record.fplxdm === INVOICE_TYPE.electronic ? '未作废(电子发票无法作废)' : '未作废'
 }
 
 /** The record as the approval screen shows it. It is the issue request as well. */
@@ -50,7 +50,7 @@ export function actionsFor(record: InvoiceRecord): HeldAction[] {
   if (!isIssued(record)) return []
   if (!isElectronic(record)) return ['void']
   const hasRest = !isNegative(record) && Number(record.syfpje ?? Infinity) > 0
-  return record.fplxdm === TYPE.electronic && hasRest && hasLines ? ['reverse'] : []
+  return record.fplxdm === INVOICE_TYPE.electronic && hasRest && hasLines ? ['reverse'] : []
 }
 
 export function heldFacts(record: ReturnType<typeof heldInvoice>): Record<'invoice' | 'totals', Fact[]> {

@@ -2,7 +2,7 @@ import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { asVoided, hasStatus, lacksStatus, MAYBE_VOIDED, recordIn, STATUS } from '@/invoice/stored/invoiceRecord'
 import { deleteMessages } from '@/push/deleteMessages'
-import { ask, isFailure, showFailure, type Log } from '@/services/ask'
+import { ask, isFailure, showFailure, type FailureLog } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
@@ -15,7 +15,7 @@ import { once } from '@/ui/waiting'
 /** Gets the invoice as it is now. */
 type Show = (record: InvoiceRecord) => void
 
-const logOf = (title: string, description: string, refer: Fields): Log => ({
+const logOf = (title: string, description: string, refer: Fields): FailureLog => ({
   service: 2,
   scene: 'uploadAndCheckDetailCtrl',
   title,

@@ -1,5 +1,5 @@
 import { computed, shallowRef, watchEffect } from 'vue'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { issueHeldInvoice } from '@/invoice/issue/flow/issueRecord'
 import { markAsSeen } from '@/invoice/issue/flow/sendings'
@@ -61,7 +61,7 @@ export function uploadAndCheckDetailCtrl(params: { record?: InvoiceRecord }) {
       ...(record.value ? actionsFor(record.value) : []).map((action) => BUTTONS[action]),
       ...(showInvoiceSuccessBtu.value ? [{ text: '完成', look: 'main' as const, run: goHome }] : []),
     ]),
-    showWeixinBtu: computed(() => showInvoiceSuccessBtu.value && record.value?.fplxdm === TYPE.electronic),
+    showWeixinBtu: computed(() => showInvoiceSuccessBtu.value && record.value?.fplxdm === INVOICE_TYPE.electronic),
     showWeixinQRcode: () => showWeixinQRcode(record.value!, 'approval'),
   }
 }

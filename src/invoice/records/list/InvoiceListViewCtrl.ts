@@ -1,8 +1,8 @@
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { invoiceConstantsDic } from '@/merchant/dictionaries'
 import type { Period } from '@/reportList/period'
 import { reportList } from '@/reportList/reportList'
-import { totalOf } from '@/reportList/total'
+import { reportTotal } from '@/reportList/total'
 import { ask } from '@/services/ask'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import type { InvoiceRecord } from '@/services/replies/invoices'
@@ -15,11 +15,11 @@ import { fetchPage, type InvoiceQuery } from './invoicePages'
 import { openedMarks } from './openedMarks'
 
 const TYPE_ICONS: Record<string, string | undefined> = {
-  [TYPE.electronic]: 'envelop-o',
-  [TYPE.roll]: 'bill-o',
-  [TYPE.ordinary]: 'orders-o',
-  [TYPE.special]: 'certificate',
-  [TYPE.electronicSpecial]: 'certificate',
+  [INVOICE_TYPE.electronic]: 'envelop-o',
+  [INVOICE_TYPE.roll]: 'bill-o',
+  [INVOICE_TYPE.ordinary]: 'orders-o',
+  [INVOICE_TYPE.special]: 'certificate',
+  [INVOICE_TYPE.electronicSpecial]: 'certificate',
 }
 
 async function fetchFilter() {
@@ -29,7 +29,7 @@ async function fetchFilter() {
 
 const fetchTotal = ({ bounds }: InvoiceQuery) =>
   ask(StatisticReport.invoiceStatistic({ ...bounds, statistics: 1, unionMerchantId: getMerchantId() }), {
-    read: totalOf,
+    read: reportTotal,
   })
 
 export function InvoiceListViewCtrl(queryType?: Period) {

@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { fetchQuota, NO_QUOTA, saveQuota, type Quota } from '@/merchant/quota'
-import { isFailure, type Log } from '@/services/ask'
+import { isFailure, type FailureLog } from '@/services/ask'
 import { passes } from '@/ui/forms/formRules'
 import { onEnter } from '@/ui/navigation'
 import { showAlert, showNotice } from '@/ui/popups'
@@ -9,7 +9,7 @@ import { isRunning, latest, once } from '@/ui/waiting'
 const HIGHEST = { sum_invoice_quota: 100_000, season_invoice_quota: 300_000 }
 const LOCK = 'quota'
 
-const logOf = (title: string, quota: Quota): Log => ({
+const logOf = (title: string, quota: Quota): FailureLog => ({
   service: 2,
   title,
   scene: 'InvoiceQuotaConfigCtrl',

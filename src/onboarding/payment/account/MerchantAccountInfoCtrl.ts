@@ -10,10 +10,10 @@ import { followCategoryChoice } from '../registration/categories'
 import type { BankField } from '../registration/gateways'
 import { registerBankSuccess } from '../registration/loaders'
 import { BANK_LISTS, failedLevels } from '../registration/lookups'
-import { applicantOf, isCurrent, stepRegistration } from '../registration/registration'
+import { applicantOf, isCurrentRegistration, stepRegistration } from '../registration/registration'
 import { useStep } from '../registration/step'
-import { SENT, showResult, submit } from '../registration/submission'
-import { equals } from '../registration/values'
+import { SENT, openResultScreen, submit } from '../registration/submission'
+import { equalsCode } from '../registration/values'
 import { accountChecks } from './accountChecks'
 import { accountGroups, accountValues, bankFields, rowsOf } from './accountRows'
 import { pickBank } from './bankPickers'
@@ -25,13 +25,16 @@ export function MerchantAccountInfoCtrl({ hasCert }: { hasCert?: string }) {
   const { gateway, schemas, lists } = registration
   const { state, load } = useStep(registration, 'bank')
   const { faulty, check } = useChecks()
-  onEnter(() => isCurrent(registration) && !lists.bankProvinces?.options.length && loadBankProvinces(registration))
+  onEnter(
+    () =>
+      isCurrentRegistration(registration) && !lists.bankProvinces?.options.length && loadBankProvinces(registration),
+  )
 
   const values = computed(() => accountValues(registration))
 
   function choose(id: string, value: string): void {
     const model = registration.registerBankInfor
-    const isSame = equals(model[id], value)
+    const isSame = equalsCode(model[id], value)
     // The empty choice of `idType` is the identity card: choosing it counts.
     if (isSame && id !== 'idType') return
     model[id] = value || null
@@ -59,7 +62,7 @@ export function MerchantAccountInfoCtrl({ hasCert }: { hasCert?: string }) {
 
   async function leaveSaved(): Promise<void> {
     registerBankSuccess(registration)
-    if (isOpen()) await (gateway.hasPictures ? openPictures() : showResult(SENT))
+    if (isOpen()) await (gateway.hasPictures ? openPictures() : openResultScreen(SENT))
     if (isOpen()) void load()
   }
 
@@ -71,7 +74,11 @@ export function MerchantAccountInfoCtrl({ hasCert }: { hasCert?: string }) {
       return submit(registration, { send, onSubmitted: leaveSaved, onRefused: (refusal) => void showFailure(refusal) })
     const request = send()
     if (!request) return
-    const answer = await ask(request, { loading: '保存中', alert: true, wanted: () => isCurrent(registration) })
+    const answer = await ask(request, {
+      loading: '保存中',
+      alert: true,
+      wanted: () => isCurrentRegistration(registration),
+    })
     if (answer.outcome === 'done') await leaveSaved()
   })
 

@@ -2,11 +2,11 @@ import type { Fields } from '@/services/backend/reply'
 import { textOf } from '@/ui/text'
 import { isEmpty } from '@/ui/values'
 import { mustBeFilled, type Check } from '../form/checks'
-import { concat } from '../form/rows'
-import { isICBC, SIDES, type Side } from '../registration/branches'
+import { flatten } from '../form/rows'
+import { isICBC, ACCOUNT_KINDS, type AccountKind } from '../registration/branches'
 import type { GateWayId } from '../registration/gateways'
 import type { GateWayField } from '../registration/schema'
-import { equals } from '../registration/values'
+import { equalsCode } from '../registration/values'
 
 /** A field of the form, and whether the page draws it. */
 type Entry = GateWayField & { isShown: boolean }
@@ -33,9 +33,9 @@ export function accountChecks(gateWayId: GateWayId, entries: Entry[], values: Fi
   const digits = (id: string, otherwise: string): Check => [/^\d+$/.test(textOf(values[id])), otherwise, id]
   const unless = (isExempt: boolean, check: Check) => (isExempt ? [] : [check])
 
-  const ofAccount = ({ caption, opened, account, holder, head, province, city, branch }: Side): Check[] => [
+  const ofAccount = ({ caption, opened, account, holder, head, province, city, branch }: AccountKind): Check[] => [
     filled(opened, `是否开启${caption}帐户`),
-    ...(equals(values[opened], '1')
+    ...(equalsCode(values[opened], '1')
       ? [
           digits(account, `账号(${caption})字段为必填,不能为空,为纯数字!`),
           filled(holder, `开户名称(${caption})`),
@@ -52,12 +52,12 @@ export function accountChecks(gateWayId: GateWayId, entries: Entry[], values: Fi
    * one of the `missing` values, and so does `idType`, whose empty choice stands for the identity card.
    */
   const byEntry = (exempt: string[], missing: unknown[], ofForm: Check[]) =>
-    concat(
+    flatten(
       entries.map(({ id, title, required, isShown }) => {
         const isMissing = isShown && id !== 'idType' ? isEmpty(values[id]) : missing.includes(values[id])
         return [
           ...unless(!required || exempt.includes(id), [!isMissing, mustBeFilled(title), id]),
-          ...unless(!equals(values.acctType, '1'), filled('idCode', '入账人身份证')),
+          ...unless(!equalsCode(values.acctType, '1'), filled('idCode', '入账人身份证')),
           ...ofForm,
         ]
       }),
@@ -77,8 +77,12 @@ export function accountChecks(gateWayId: GateWayId, entries: Entry[], values: Fi
       [digits('account', '银行账户字段为必填,不能为空,为纯数字!'), withinLimit('dayLimit'), withinLimit('monthLimit')],
     ),
     5: [
-      ...concat(SIDES.map(ofAccount)),
-      [!SIDES.every(({ opened }) => equals(values[opened], '0')), '对私账户与对公账户不能同时为空!', 'privateSelect'],
+      ...flatten(ACCOUNT_KINDS.map(ofAccount)),
+      [
+        !ACCOUNT_KINDS.every(({ opened }) => equalsCode(values[opened], '0')),
+        '对私账户与对公账户不能同时为空!',
+        'privateSelect',
+      ],
       filled('applyType', '申请人类型'),
       filled('isSettlePrice', '是否暂不结算'),
     ],

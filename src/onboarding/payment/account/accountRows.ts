@@ -1,11 +1,11 @@
 import type { Fields } from '@/services/backend/reply'
-import { choice, groupsOf, lookedUp, titled, withUnit, type Layout, type Row } from '../form/rows'
-import { isICBC, SIDES, type Side } from '../registration/branches'
+import { choiceControl, groupsOf, lookupControl, titledRow, withUnit, type Layout, type Row } from '../form/rows'
+import { isICBC, ACCOUNT_KINDS, type AccountKind } from '../registration/branches'
 import { firstLevel, WALLETS } from '../registration/categories'
 import { NO, PICK_RECORDS, YES, type Gateway } from '../registration/gateways'
 import type { Registration } from '../registration/registration'
 import { fieldsOf, type GateWayField, type Schema } from '../registration/schema'
-import { equals } from '../registration/values'
+import { equalsCode } from '../registration/values'
 
 const LAYOUT: Layout = [
   [
@@ -139,30 +139,30 @@ export function accountValues(registration: Registration): Fields {
 export function rowsOf(field: GateWayField, registration: Registration, schema: Schema): Row[] {
   const { gateway, registerBankInfor: model, lists, branchBankStatus } = registration
   const { id } = field
-  const own = titled(field)
+  const own = titledRow(field)
   const labelled = { ...own, label: gateway.labels[id] ?? LABELS[id] ?? field.title }
   const starred = { ...labelled, required: true }
-  const isPersonal = equals(model.acctType, '1')
-  const isShown = (side: Side) => !gateway.hasAccountSwitches || equals(model[side.opened], '1')
-  const [privateSide, publicSide] = SIDES
+  const isPersonal = equalsCode(model.acctType, '1')
+  const isShown = (side: AccountKind) => !gateway.hasAccountSwitches || equalsCode(model[side.opened], '1')
+  const [privateSide, publicSide] = ACCOUNT_KINDS
 
   const rows: Row[] = []
   const add = (shown: unknown, row: Row) => shown && rows.push(row)
 
-  add(id === 'privateSelect' || id === 'publicSelect', { ...starred, ...choice([YES, NO]) })
+  add(id === 'privateSelect' || id === 'publicSelect', { ...starred, ...choiceControl([YES, NO]) })
   add(id === 'debitSelect', { ...starred, control: 'choice', options: [YES, NO] })
-  add(id === 'acctType', { ...own, ...choice(ACCOUNT_TYPES) })
-  add(id === 'applyType', { ...own, ...choice(APPLICANTS) })
+  add(id === 'acctType', { ...own, ...choiceControl(ACCOUNT_TYPES) })
+  add(id === 'applyType', { ...own, ...choiceControl(APPLICANTS) })
   add(id === 'isSettlePrice' && gateway.hasAccountSwitches, { ...own, control: 'choice', options: SETTLEMENT_HOLDS })
-  add(id === 'idType' && isPersonal, { ...own, ...choice(gateway.hasIdTypes ? field.options : [], '身份证') })
+  add(id === 'idType' && isPersonal, { ...own, ...choiceControl(gateway.hasIdTypes ? field.options : [], '身份证') })
   add(id === 'idCode' && isPersonal, { ...own, control: 'text' })
   add(id === 'pbcBankId', { ...own, control: 'search' })
 
-  for (const side of SIDES.filter(isShown)) {
+  for (const side of ACCOUNT_KINDS.filter(isShown)) {
     const needsBranch = side === privateSide ? !isICBC(registration.bankSftHeadInfo.name) : branchBankStatus === 0
     add(id === side.head, { ...own, control: 'search' })
-    add(id === side.province, { ...starred, ...lookedUp(lists.bankProvinces, '请选择省') })
-    add(id === side.city, { ...starred, ...lookedUp(lists[side.cities], '请选择市') })
+    add(id === side.province, { ...starred, ...lookupControl(lists.bankProvinces, '请选择省') })
+    add(id === side.city, { ...starred, ...lookupControl(lists[side.cities], '请选择市') })
     add(id === side.branch && needsBranch, { ...labelled, control: 'search' })
   }
   add(id === 'bankBranchName_public' && gateway.isCompanyOnly && branchBankStatus === 1, {
@@ -174,20 +174,20 @@ export function rowsOf(field: GateWayField, registration: Registration, schema: 
   for (const wallet of WALLETS.filter(({ third }) => id === third)) {
     const level = (id: string, ordinal: string) => ({ ...own, id, label: `${wallet.caption}${ordinal}级商户类目` })
     rows.push(
-      { ...level(wallet.first, '一'), ...choice(firstLevel(schema, wallet)) },
-      { ...level(wallet.second, '二'), ...lookedUp(lists[wallet.secondList]) },
-      { ...level(wallet.third, '三'), ...lookedUp(lists[wallet.thirdList]) },
+      { ...level(wallet.first, '一'), ...choiceControl(firstLevel(schema, wallet)) },
+      { ...level(wallet.second, '二'), ...lookupControl(lists[wallet.secondList]) },
+      { ...level(wallet.third, '三'), ...lookupControl(lists[wallet.thirdList]) },
     )
   }
 
   const isAccountShown = id.includes('_public')
-    ? gateway.isCompanyOnly || equals(model[publicSide.opened], '1')
+    ? gateway.isCompanyOnly || equalsCode(model[publicSide.opened], '1')
     : isShown(privateSide)
   add(isAccountShown && !SELECTION_TYPES.includes(field.type) && !NEVER_TEXT.includes(id), {
     ...own,
     label: withUnit(field),
     control: 'text',
-    locked: id in PICK_RECORDS || (gateway.hasAccountSwitches && SIDES.some(({ holder }) => id === holder)),
+    locked: id in PICK_RECORDS || (gateway.hasAccountSwitches && ACCOUNT_KINDS.some(({ holder }) => id === holder)),
   })
   return rows
 }

@@ -1,9 +1,9 @@
 import type { Fields } from '@/services/backend/reply'
 import type { SettlementRequest } from '@/services/operations/payRegister'
-import { SIDES } from '../registration/branches'
+import { ACCOUNT_KINDS } from '../registration/branches'
 import { ALIPAY, CREDIT, DEBIT, PICK_RECORDS, WECHAT, type BankField, type GateWayId } from '../registration/gateways'
 import type { Registration } from '../registration/registration'
-import { equals } from '../registration/values'
+import { equalsCode } from '../registration/values'
 
 type Account = Pick<
   Registration,
@@ -20,10 +20,10 @@ function commonRecord(account: Account): Fields {
     if (gateway.sentAsIds.includes(field)) record[field] = id
     else if (name) record[field] = name
   }
-  if (equals(record.acctType, '2')) Object.assign(record, { idType: '99', idCode: 'xxx' })
+  if (equalsCode(record.acctType, '2')) Object.assign(record, { idType: '99', idCode: 'xxx' })
   Object.assign(record, { bankBranchAreaCode: '999' }, gateway.fixed)
-  for (const side of SIDES)
-    if (gateway.hasAccountSwitches && !equals(record[side.opened], '1'))
+  for (const side of ACCOUNT_KINDS)
+    if (gateway.hasAccountSwitches && !equalsCode(record[side.opened], '1'))
       for (const field of [side.account, side.head, side.branch, side.province, side.city]) record[field] = ''
   for (const field of gateway.dropped) delete record[field]
   return record
@@ -36,12 +36,12 @@ const wallets = (record: Fields): Records => ({
 
 const cards = (record: Fields): Records => ({
   [DEBIT]: record,
-  ...(equals(record.debitSelect, '1') && { [CREDIT]: { ...record, fixFeeRate: record.credit_fixFeeRate } }),
+  ...(equalsCode(record.debitSelect, '1') && { [CREDIT]: { ...record, fixFeeRate: record.credit_fixFeeRate } }),
 })
 
 const RECORDS: Record<GateWayId, (record: Fields, serviceApplyType: unknown) => Records> = {
   1: wallets,
-  5: (record, type) => ({ ...(equals(type, '2') && { [WECHAT]: record, [ALIPAY]: record }), ...cards(record) }),
+  5: (record, type) => ({ ...(equalsCode(type, '2') && { [WECHAT]: record, [ALIPAY]: record }), ...cards(record) }),
   6(record) {
     const { industryId: _, ...card } = record
     return { ...wallets(record), [DEBIT]: card, [CREDIT]: card }

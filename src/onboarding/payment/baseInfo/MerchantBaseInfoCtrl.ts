@@ -10,8 +10,8 @@ import { askPick } from '../form/searchPicker'
 import { chooseBaseValue } from '../registration/areas'
 import { mccOptionsOf, registerinfoSuccess } from '../registration/loaders'
 import { BASE_LISTS, failedLevels } from '../registration/lookups'
-import { applicantOf, isCurrent, stepRegistration } from '../registration/registration'
-import { nameHolders } from '../registration/savedAccount'
+import { applicantOf, isCurrentRegistration, stepRegistration } from '../registration/registration'
+import { fillAccountHolders } from '../registration/savedAccount'
 import { LONG_TERM } from '../registration/savedBaseInfo'
 import { useStep } from '../registration/step'
 import { refreshServiceStatus } from '../registration/submission'
@@ -60,7 +60,7 @@ export function MerchantBaseInfoCtrl() {
 
   async function openAccount({ hasCert, legalPerson, name, ext3 }: Fields): Promise<void> {
     Object.assign(registration, { legalPersonPer: legalPerson, nameMer: name, serviceApplyType: ext3 })
-    nameHolders(registration)
+    fillAccountHolders(registration)
     if (!isOpen()) return
     await go('registerBank', { hasCert: textOf(hasCert), legalPerson: textOf(legalPerson), name: textOf(name) })
     if (isOpen()) void load()
@@ -75,7 +75,7 @@ export function MerchantBaseInfoCtrl() {
     const answer = await ask(EventReport.registerInfor1(fields), {
       loading: '保存中',
       alert: true,
-      wanted: () => isCurrent(registration),
+      wanted: () => isCurrentRegistration(registration),
     })
     if (answer.outcome !== 'done') return
     refreshServiceStatus(registration)

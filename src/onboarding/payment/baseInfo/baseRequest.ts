@@ -6,7 +6,7 @@ import { isEmpty } from '@/ui/values'
 import { mustBeFilled, type Check } from '../form/checks'
 import type { Gateway } from '../registration/gateways'
 import type { GateWayField } from '../registration/schema'
-import { equals, type PickRecord } from '../registration/values'
+import { equalsCode, type PickRecord } from '../registration/values'
 import { hasLicence } from './baseRows'
 
 const TIBET = '7700'
@@ -54,7 +54,7 @@ export function baseChecks(gateway: Gateway, fields: GateWayField[], request: Fi
   ]
   return [
     [
-      !equals(values.setupProvinceCode_sheng, TIBET),
+      !equalsCode(values.setupProvinceCode_sheng, TIBET),
       '西藏地区目前不在经营范围，请重新选择安装所在省或经营所在省！',
       'setupProvinceCode_sheng',
     ],

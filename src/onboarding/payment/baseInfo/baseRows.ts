@@ -1,11 +1,21 @@
 import type { Fields } from '@/services/backend/reply'
-import { arrange, choice, concat, groupsOf, lookedUp, titled, withUnit, type Layout, type Row } from '../form/rows'
+import {
+  groupFields,
+  choiceControl,
+  flatten,
+  groupsOf,
+  lookupControl,
+  titledRow,
+  withUnit,
+  type Layout,
+  type Row,
+} from '../form/rows'
 import type { Gateway } from '../registration/gateways'
 import type { ListName } from '../registration/lookups'
 import type { Registration } from '../registration/registration'
 import { OTHER_AUTHORITY } from '../registration/savedBaseInfo'
 import { fieldsOf, type GateWayField, type Schema } from '../registration/schema'
-import { equals } from '../registration/values'
+import { equalsCode } from '../registration/values'
 
 const LAYOUT: Layout = [
   ['基本信息', ['name', 'sname', 'email', 'acctType', 'ext3']],
@@ -49,19 +59,19 @@ const OWNERSHIPS = [
   { id: '1', name: '租用' },
 ]
 
-export const hasLicence = ({ certChoices }: Gateway, values: Fields) => !certChoices || equals(values.hasCert, '1')
+export const hasLicence = ({ certChoices }: Gateway, values: Fields) => !certChoices || equalsCode(values.hasCert, '1')
 
 type Control = (field: GateWayField, registration: Registration) => Row | false | undefined
 
 const area =
   (label: string, list: ListName): Control =>
-  ({ id }, { lists }) => ({ id, label, required: true, ...lookedUp(lists[list], `请选择${label.slice(-1)}`) })
-const date = (field: GateWayField) => ({ ...titled(field), required: true, control: 'date' }) as const
+  ({ id }, { lists }) => ({ id, label, required: true, ...lookupControl(lists[list], `请选择${label.slice(-1)}`) })
+const date = (field: GateWayField) => ({ ...titledRow(field), required: true, control: 'date' }) as const
 const licensed =
   (control: Control): Control =>
   (field, registration) =>
     hasLicence(registration.gateway, registration.registerinfo) && control(field, registration)
-const rentDate: Control = (field, { registerinfo }) => equals(registerinfo.shopOwnership, '1') && date(field)
+const rentDate: Control = (field, { registerinfo }) => equalsCode(registerinfo.shopOwnership, '1') && date(field)
 const none: Control = () => false
 
 /** The fields with a control of their own, whatever their type. */
@@ -76,14 +86,15 @@ const CONTROLS: Partial<Record<string, Control>> = {
   setupProvinceCode_sheng: area('安装所在省', 'allProvinces'),
   setupCityCode_sheng: area('安装所在市', 'cities_setup'),
   setupAreaCode_sheng: none,
-  hasCert: (field, { gateway }) => gateway.certChoices && { ...titled(field), ...choice(gateway.certChoices) },
-  acctType: (field) => ({ ...titled(field), ...choice(ACCOUNT_TYPES) }),
-  ext3: (field, { gateway }) => ({ ...titled(field), ...choice(gateway.businessTypes) }),
-  bizLicenseCode: licensed((field) => ({ ...titled(field), required: true, control: 'text' })),
+  hasCert: (field, { gateway }) =>
+    gateway.certChoices && { ...titledRow(field), ...choiceControl(gateway.certChoices) },
+  acctType: (field) => ({ ...titledRow(field), ...choiceControl(ACCOUNT_TYPES) }),
+  ext3: (field, { gateway }) => ({ ...titledRow(field), ...choiceControl(gateway.businessTypes) }),
+  bizLicenseCode: licensed((field) => ({ ...titledRow(field), required: true, control: 'text' })),
   licPublishDate: licensed(date),
   licValidity: licensed((field, { hasLongTimeCard }) => ({ ...date(field), longTerm: hasLongTimeCard })),
   licIssuingAuthority: licensed((field) => ({
-    ...titled(field),
+    ...titledRow(field),
     control: 'choice',
     options: [{ id: OTHER_AUTHORITY, name: '其他' }],
   })),
@@ -92,9 +103,9 @@ const CONTROLS: Partial<Record<string, Control>> = {
   legalPersonIDValidity: date,
   rentStart: rentDate,
   rentExpire: rentDate,
-  shopOwnership: (field) => ({ ...titled(field), ...choice(OWNERSHIPS) }),
-  merchantMCCID: (field) => ({ ...titled(field), control: 'search' }),
-  policyNo: (field, { gateway }) => ({ ...titled(field), ...choice(gateway.hasPolicy ? field.options : []) }),
+  shopOwnership: (field) => ({ ...titledRow(field), ...choiceControl(OWNERSHIPS) }),
+  merchantMCCID: (field) => ({ ...titledRow(field), control: 'search' }),
+  policyNo: (field, { gateway }) => ({ ...titledRow(field), ...choiceControl(gateway.hasPolicy ? field.options : []) }),
   businessMgnEmail: none,
   subOrganisation: none,
   businessCategorySub: none,
@@ -103,13 +114,14 @@ const CONTROLS: Partial<Record<string, Control>> = {
 
 const freeText: Control = (field) =>
   !SELECTION_TYPES.includes(field.type) && {
-    ...titled(field),
+    ...titledRow(field),
     label: field.unit === '平方米' ? field.title : withUnit(field),
     control: 'text',
   }
 
 /** In display order. */
-export const basicFields = ({ basic }: Schema) => concat(arrange(LAYOUT, fieldsOf(basic)).map(([, fields]) => fields))
+export const basicFields = ({ basic }: Schema) =>
+  flatten(groupFields(LAYOUT, fieldsOf(basic)).map(([, fields]) => fields))
 
 export const baseGroups = (registration: Registration, { basic }: Schema) =>
   groupsOf(LAYOUT, fieldsOf(basic), (field) => {

@@ -7,7 +7,7 @@ import { useChecks, type Check } from '../form/checks'
 import { stepRegistration } from '../registration/registration'
 import { fieldsOf, type GateWayField } from '../registration/schema'
 import { useStep } from '../registration/step'
-import { SEND_FAILED, SENT, showResult, submit } from '../registration/submission'
+import { SEND_FAILED, SENT, openResultScreen, submit } from '../registration/submission'
 import { addPhoto, picturesOf } from './pictures'
 
 export type ImageField = Pick<GateWayField, 'id' | 'title'>
@@ -41,7 +41,7 @@ export function MerchantEletrInfoCtrl({ hasCert = '' }: { hasCert?: string }) {
     return EventReport.commit({ gateWay: gateway.id, unionMerchantId: merchantid, terminalType: 1, ext1: ext.ext1 })
   }
 
-  const tell = (response: string) => (isOpen() ? showResult(response) : showAlert(`支付进件${response}`))
+  const tell = (response: string) => (isOpen() ? openResultScreen(response) : showAlert(`支付进件${response}`))
   const commit = () => submit(registration, { send, onSubmitted: () => tell(SENT), onRefused: () => tell(SEND_FAILED) })
   const returnGateWayListWherePic = () => back(3)
 

@@ -3,7 +3,7 @@ import type { RegisterPicture } from '@/services/operations/payRegister'
 import { onEnter, whileOpen } from '@/ui/navigation'
 import { once } from '@/ui/waiting'
 import { initialPicRegister } from '../registration/loaders'
-import { isCurrent, stepRegistration } from '../registration/registration'
+import { isCurrentRegistration, stepRegistration } from '../registration/registration'
 import { leadToList } from '../registration/step'
 import type { ImageField } from './MerchantEletrInfoCtrl'
 import { addPhoto, picturesOf, removePhoto } from './pictures'
@@ -12,7 +12,7 @@ export function MerchantPicCarousel({ imageField }: { imageField?: ImageField })
   const isOpen = whileOpen()
   const registration = stepRegistration()
   const type = imageField?.id ?? ''
-  onEnter(() => (isCurrent(registration) && type) || leadToList())
+  onEnter(() => (isCurrentRegistration(registration) && type) || leadToList())
 
   return {
     state: computed(() => registration.loads.pictures),

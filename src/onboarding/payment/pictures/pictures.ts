@@ -1,7 +1,7 @@
 import { takePicture } from '@/platform/camera'
 import { SERVER_ENV } from '@/platform/configuration'
 import { ask } from '@/services/ask'
-import { readable, type ServerReply } from '@/services/backend/reply'
+import { requireReadable, type ServerReply } from '@/services/backend/reply'
 import { RequestSrvData } from '@/services/backend/RequestSrvData'
 import { CommonTools } from '@/services/CommonTools'
 import { EventReport } from '@/services/operations/EventReport'
@@ -10,7 +10,7 @@ import { withLoading } from '@/ui/overlay'
 import { askConfirm, chooseAction, showAlert } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { initialPicRegister } from '../registration/loaders'
-import { applicantOf, isCurrent, type Registration } from '../registration/registration'
+import { applicantOf, isCurrentRegistration, type Registration } from '../registration/registration'
 
 const SOURCES = ['camera', 'album'] as const
 
@@ -24,15 +24,18 @@ export async function addPhoto(registration: Registration, type: string, isOpen:
   const at = await chooseAction(['相机', '图库'], '请选择获取图片方式', { wanted: isOpen })
   const source = at === undefined ? undefined : SOURCES[at]
   const picture = source && (await takePicture(source))
-  if (picture && isCurrent(registration)) await save(registration, picture, type)
+  if (picture && isCurrentRegistration(registration)) await save(registration, picture, type)
 }
 
 async function save(registration: Registration, picture: string, type: string): Promise<void> {
   const fields = { ...applicantOf(registration), type, queuePosition: '-1', token: SERVER_ENV.get('TOKEN') }
   const upload = CommonTools.uploadImage(picture, RequestSrvData.getUrl('REGISTER_UPLOAD') ?? '', fields).then(
-    (reply) => readable<ServerReply<UploadReply>>(reply),
+    (reply) => requireReadable<ServerReply<UploadReply>>(reply),
   )
-  const answer = await ask(upload, { loading: '图片正在上传，请稍候...', wanted: () => isCurrent(registration) })
+  const answer = await ask(upload, {
+    loading: '图片正在上传，请稍候...',
+    wanted: () => isCurrentRegistration(registration),
+  })
   if (answer.outcome === 'done') upLoadImgSuccess(registration, answer.reply, type)
   if (answer.outcome === 'refused') void showAlert(`上传失败:${answer.text}`)
   if (answer.outcome !== 'lost') return
@@ -59,13 +62,13 @@ export async function removePhoto(registration: Registration, type: string, pict
   const fileName = `${picture.imageId}.${picture.imageExtension}`
   const answer = await ask(EventReport.removeImg({ unionMerchantId: registration.merchantid, fileName }), {
     loading: '删除中',
-    wanted: () => isCurrent(registration),
+    wanted: () => isCurrentRegistration(registration),
   })
   if (answer.outcome === 'done') registration.registerPicInfo[type] = picturesOf(registration, type).filter(isOther)
   if (answer.outcome === 'refused') void showAlert(`删除失败:${answer.text}`)
   if (answer.outcome !== 'lost') return
   await reloadPictures(registration)
-  if (!isCurrent(registration)) return
+  if (!isCurrentRegistration(registration)) return
   if (registration.loads.pictures !== 'done') void showAlert('网络异常，无法确认图片是否已删除')
   else if (!picturesOf(registration, type).every(isOther)) void showAlert(`删除失败:${answer.text}`)
 }

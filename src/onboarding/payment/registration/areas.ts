@@ -4,7 +4,7 @@ import { textOf } from '@/ui/text'
 import { isEmpty } from '@/ui/values'
 import { emptyLists, loadLevel, type ListName } from './lookups'
 import type { Registration } from './registration'
-import { clearMembers, equals } from './values'
+import { clearMembers, equalsCode } from './values'
 
 interface Cascade {
   /** The list that a value of this field loads, and the fields that are chosen from it. */
@@ -85,7 +85,7 @@ function emptyBelow(registration: Registration, field: string): void {
 /** The user's choice in any list of step 1. The installation follows the business. */
 export function chooseBaseValue(registration: Registration, field: string, id: string): void {
   const model = registration.registerinfo
-  if (equals(model[field], id)) return
+  if (equalsCode(model[field], id)) return
   model[field] = id
   emptyBelow(registration, field)
   loadBelow(registration, field)

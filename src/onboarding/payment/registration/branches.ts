@@ -7,7 +7,7 @@ import type { Registration } from './registration'
 import { clearMembers } from './values'
 
 /** The two accounts: their fields, pick records and lists. */
-export const SIDES = [
+export const ACCOUNT_KINDS = [
   {
     name: 'private',
     caption: '对私',
@@ -39,7 +39,7 @@ export const SIDES = [
     branches: 'branchBanks_public',
   },
 ] as const
-export type Side = (typeof SIDES)[number]
+export type AccountKind = (typeof ACCOUNT_KINDS)[number]
 
 /** An account with this head bank needs no branch. */
 export const isICBC = (bankName: unknown) => bankName === '工商银行' || bankName === 'ICBC'
@@ -51,7 +51,7 @@ export function loadBankProvinces(registration: Registration): void {
   void loadLevel(registration, 'bankProvinces', () => lookup(ALL_PROVINCES))
 }
 
-export function loadBankCities(registration: Registration, side: Side, bank_code?: string): void {
+export function loadBankCities(registration: Registration, side: AccountKind, bank_code?: string): void {
   const level = { stepNumber: '1', id: registration.registerBankInfor[side.province] }
   if (isEmpty(level.id)) return
   if (registration.gateway.branchLookups.includes(side.name))
@@ -60,7 +60,7 @@ export function loadBankCities(registration: Registration, side: Side, bank_code
 }
 
 /** The answer names the saved branch, or empties it when it isn't listed. */
-export function loadBranches(registration: Registration, side: Side): void {
+export function loadBranches(registration: Registration, side: AccountKind): void {
   const level = { stepNumber: '2', id: registration.registerBankInfor[side.city] }
   if (isEmpty(level.id)) return
   if (!registration.gateway.branchLookups.includes(side.name)) {
@@ -83,7 +83,7 @@ export function loadBranches(registration: Registration, side: Side): void {
 
 /** After the user has chosen another head bank, province or city: what depends on it goes at once. */
 export function followBranchChoice(registration: Registration, field: string): void {
-  const side = SIDES.find(({ head, province, city }) => field === head || field === province || field === city)
+  const side = ACCOUNT_KINDS.find(({ head, province, city }) => field === head || field === province || field === city)
   if (!side) return
   const model = registration.registerBankInfor
   registration[side.branchPick] = {}

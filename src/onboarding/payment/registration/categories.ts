@@ -4,7 +4,7 @@ import { isEmpty } from '@/ui/values'
 import { ALIPAY, WECHAT } from './gateways'
 import { emptyLists, loadLevel } from './lookups'
 import type { Registration } from './registration'
-import type { Option, Schema } from './schema'
+import type { SchemaOption, Schema } from './schema'
 import { clearMembers } from './values'
 
 export const WALLETS = [
@@ -37,7 +37,11 @@ type Wallet = (typeof WALLETS)[number]
 
 export const firstLevel = (schema: Schema, { part }: Wallet) => schema[part].industryId?.options ?? []
 
-function loadSecondLevel(registration: Registration, wallet: Wallet, onAnswer?: (options: Option[]) => void): void {
+function loadSecondLevel(
+  registration: Registration,
+  wallet: Wallet,
+  onAnswer?: (options: SchemaOption[]) => void,
+): void {
   const id = registration.registerBankInfor[wallet.first]
   if (!isEmpty(id))
     void loadLevel(registration, wallet.secondList, () => wallet.lookup({ stepNumber: '0', id }), onAnswer)
@@ -51,7 +55,7 @@ function loadThirdLevel(registration: Registration, wallet: Wallet): void {
 /** A saved category has the captions of its upper levels: this finds their ids, level by level. */
 export function resolveCategories(registration: Registration, schema: Schema): void {
   const model = registration.registerBankInfor
-  function chooseByCaption(field: string, options: Option[], caption: unknown): void {
+  function chooseByCaption(field: string, options: SchemaOption[], caption: unknown): void {
     const option = options.find(({ name }) => name === caption)
     if (option) model[field] = option.id
   }

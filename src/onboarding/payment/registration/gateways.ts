@@ -1,5 +1,5 @@
 import type { ApiCode } from '@/services/operations/payRegister'
-import type { Option, PartName } from './schema'
+import type { SchemaOption, PartName } from './schema'
 
 export type GateWayId = 1 | 5 | 6 | 8
 
@@ -33,9 +33,9 @@ export interface Gateway {
   /** The business lies in the Shengpay area dictionary, and the request names the provider's business manager. */
   isShengPay?: boolean
   /** The choices of `hasCert`. Without any, the merchant must hold a licence and isn't asked. */
-  certChoices?: Option[]
+  certChoices?: SchemaOption[]
   /** The choices of `ext3`. */
-  businessTypes: Option[]
+  businessTypes: SchemaOption[]
   /** Whether a profile's `hasCert` of 2 is taken over. */
   takesProfileCert?: boolean
   hasMCC?: boolean

@@ -10,11 +10,11 @@ import { loadProvinces } from './areas'
 import { resolveCategories } from './categories'
 import { PICK_RECORDS, type Gateway } from './gateways'
 import { BASE_LISTS, emptyLists } from './lookups'
-import { isCurrent, isMissing, type Registration, type Step } from './registration'
-import { takeAccount } from './savedAccount'
-import { takeBaseInfo } from './savedBaseInfo'
+import { isCurrentRegistration, isMissing, type Registration, type RegistrationStep } from './registration'
+import { applySavedAccount } from './savedAccount'
+import { applySavedBaseInfo } from './savedBaseInfo'
 import { readSchema, type Schema } from './schema'
-import { equals, named } from './values'
+import { equalsCode, withOptionName } from './values'
 
 type Detail = ServerReply<PayRegisterDetail>
 
@@ -25,7 +25,7 @@ export const askDetail = (
 
 export const statusAt = ({ bankStatus }: Detail, gateWayId: number) =>
   asList(bankStatus)
-    .filter(({ bankGateWay }) => equals(bankGateWay, String(gateWayId)))
+    .filter(({ bankGateWay }) => equalsCode(bankGateWay, String(gateWayId)))
     .pop()
 
 /** From status 5 on, a registration can only be read. */
@@ -39,19 +39,22 @@ export const mccOptionsOf = (schema: Schema, { hasMCC }: Gateway) =>
 function matchWithSchema(registration: Registration): void {
   const { gateway, schemas } = registration
   if (schemas.base)
-    registration.merchantMCCIDDataInfo = named(registration.merchantMCCIDDataInfo, mccOptionsOf(schemas.base, gateway))
+    registration.merchantMCCIDDataInfo = withOptionName(
+      registration.merchantMCCIDDataInfo,
+      mccOptionsOf(schemas.base, gateway),
+    )
   const schema = schemas.bank ?? schemas.base
   if (!schema) return
   for (const field of gateway.sentAsIds.filter((field) => !field.startsWith('bankBranch')))
-    registration[PICK_RECORDS[field]] = named(registration[PICK_RECORDS[field]], banksOf(schema, gateway))
+    registration[PICK_RECORDS[field]] = withOptionName(registration[PICK_RECORDS[field]], banksOf(schema, gateway))
   resolveCategories(registration, schema)
 }
 
 /** False when it failed. */
-export async function loadSchema(registration: Registration, step: Step): Promise<boolean> {
+export async function loadSchema(registration: Registration, step: RegistrationStep): Promise<boolean> {
   const { id, part } = registration.gateway
   const answer = await ask(AccountCenter.getGateWayFields({ gateWay: id }), {
-    wanted: () => isCurrent(registration),
+    wanted: () => isCurrentRegistration(registration),
     read: (reply) => readSchema(reply, ({ base: 'basic', bank: part, pictures: 'images' } as const)[step]),
   })
   if (answer.outcome !== 'done') return false
@@ -63,12 +66,12 @@ export async function loadSchema(registration: Registration, step: Step): Promis
 /** Loads a step's saved values. A refusal means that there is no registration yet: `take` gets its code alone. */
 async function loadSaved(
   registration: Registration,
-  step: Step,
+  step: RegistrationStep,
   take: (detail: Detail, isRefused: boolean) => void,
 ): Promise<void> {
   const isNewest = registration.newestLoad[step]()
   registration.loads[step] = 'loading'
-  const answer = await askDetail(registration, { wanted: () => isCurrent(registration) && isNewest() })
+  const answer = await askDetail(registration, { wanted: () => isCurrentRegistration(registration) && isNewest() })
   if (answer.outcome === 'dropped') return
   if (answer.outcome === 'lost') return void (registration.loads[step] = 'failed')
   if (answer.outcome === 'done') take(answer.reply, false)
@@ -83,13 +86,13 @@ export function initialRegister(registration: Registration): void {
   loadProvinces(registration)
   void loadSaved(registration, 'base', (detail) => {
     if (isSubmitted(statusAt(detail, registration.gateway.id))) registration.readOnly = true
-    takeBaseInfo(registration, detail.merchant)
+    applySavedBaseInfo(registration, detail.merchant)
   })
   if (isMissing(registration.loads.bank)) void initialBankRegister(registration)
 }
 
 export const initialBankRegister = (registration: Registration) =>
-  loadSaved(registration, 'bank', (detail, isRefused) => takeAccount(registration, detail, isRefused))
+  loadSaved(registration, 'bank', (detail, isRefused) => applySavedAccount(registration, detail, isRefused))
 
 export const initialPicRegister = (registration: Registration) =>
   loadSaved(registration, 'pictures', ({ images }) => {

@@ -1,8 +1,8 @@
 import { ask } from '@/services/ask'
-import type { Pending, ServerReply } from '@/services/backend/reply'
+import type { PendingRequest, ServerReply } from '@/services/backend/reply'
 import type { LookupReply } from '@/services/operations/payRegister'
-import { isCurrent, type Registration } from './registration'
-import { optionsOf, type Option } from './schema'
+import { isCurrentRegistration, type Registration } from './registration'
+import { optionsOf, type SchemaOption } from './schema'
 
 /** The lookups of step 1. Those named after a field translate an area code for it, and have no options. */
 export const BASE_LISTS = [
@@ -36,9 +36,9 @@ export const BANK_LISTS = [
 export type ListName = (typeof BASE_LISTS)[number] | (typeof BANK_LISTS)[number] | 'bankProvinces'
 
 /** One level of a cascade. */
-export interface Level {
+export interface LookupLevel {
   state: 'loading' | 'done' | 'failed'
-  options: Option[]
+  options: SchemaOption[]
   /** Sends the same lookup again. */
   retry: () => Promise<void>
 }
@@ -50,14 +50,14 @@ export interface Level {
 export async function loadLevel(
   registration: Registration,
   name: ListName,
-  send: () => Pending<ServerReply<LookupReply>>,
-  onAnswer?: (options: Option[], reply: Partial<LookupReply>) => void,
+  send: () => PendingRequest<ServerReply<LookupReply>>,
+  onAnswer?: (options: SchemaOption[], reply: Partial<LookupReply>) => void,
 ): Promise<void> {
   const { lists } = registration
   const retry = () => loadLevel(registration, name, send, onAnswer)
-  const level: Level = { state: 'loading', options: [], retry }
+  const level: LookupLevel = { state: 'loading', options: [], retry }
   lists[name] = level
-  const answer = await ask(send(), { wanted: () => isCurrent(registration) && lists[name] === level })
+  const answer = await ask(send(), { wanted: () => isCurrentRegistration(registration) && lists[name] === level })
   if (answer.outcome === 'dropped') return
   if (answer.outcome === 'lost') return void (lists[name] = { ...level, state: 'failed' })
   const reply = answer.outcome === 'done' ? answer.reply : {}
@@ -71,4 +71,4 @@ export function emptyLists({ lists }: Registration, names: readonly string[]): v
 }
 
 export const failedLevels = ({ lists }: Registration, names: readonly ListName[]) =>
-  names.map((name) => lists[name]).filter((level): level is Level => level?.state === 'failed')
+  names.map((name) => lists[name]).filter((level): level is LookupLevel => level?.state === 'failed')

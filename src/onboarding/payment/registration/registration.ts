@@ -6,11 +6,11 @@ import { isOwnPlatform, unionMerchantId, user, type Code } from '@/session/user'
 import { go } from '@/ui/navigation'
 import { latest } from '@/ui/waiting'
 import { GATEWAYS, type Gateway, type GateWayId } from './gateways'
-import type { Level, ListName } from './lookups'
+import type { LookupLevel, ListName } from './lookups'
 import type { Schema } from './schema'
 import type { PickRecord } from './values'
 
-export type Step = 'base' | 'bank' | 'pictures'
+export type RegistrationStep = 'base' | 'bank' | 'pictures'
 export type LoadState = 'idle' | 'loading' | 'done' | 'failed'
 
 export const isMissing = (state: LoadState) => state === 'idle' || state === 'failed'
@@ -24,11 +24,11 @@ function newRegistration(gateway: Gateway, readOnly: boolean) {
     maybeSubmitted: false,
 
     /** Each step's own response to the schema request. */
-    schemas: shallowReactive<Partial<Record<Step, Schema>>>({}),
+    schemas: shallowReactive<Partial<Record<RegistrationStep, Schema>>>({}),
     /** Whether a step's saved values are there; "idle" has them loaded at its next entry. */
-    loads: shallowReactive<Record<Step, LoadState>>({ base: 'idle', bank: 'idle', pictures: 'idle' }),
+    loads: shallowReactive<Record<RegistrationStep, LoadState>>({ base: 'idle', bank: 'idle', pictures: 'idle' }),
     newestLoad: { base: latest(), bank: latest(), pictures: latest() },
-    lists: shallowReactive<Partial<Record<ListName, Level>>>({}),
+    lists: shallowReactive<Partial<Record<ListName, LookupLevel>>>({}),
 
     registerinfo: reactive<Fields>({}),
     /** The seven dates as yyyy-MM-dd, by field id. */
@@ -65,7 +65,7 @@ export type Registration = ReturnType<typeof newRegistration>
 let current: Registration | undefined
 onNewSession(() => (current = undefined))
 
-export const isCurrent = (registration: Registration) => registration === current
+export const isCurrentRegistration = (registration: Registration) => registration === current
 
 /** The gateway that was chosen last, or 1. */
 export const currentGateway = () => current?.gateway ?? GATEWAYS[1]

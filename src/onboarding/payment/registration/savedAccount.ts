@@ -4,13 +4,13 @@ import type { ServerReply } from '@/services/backend/reply'
 import type { PayRegisterDetail, PayRegisterSettlement } from '@/services/operations/payRegister'
 import { textOf } from '@/ui/text'
 import { isEmpty } from '@/ui/values'
-import { loadBankCities, loadBranches, SIDES } from './branches'
+import { loadBankCities, loadBranches, ACCOUNT_KINDS } from './branches'
 import { WALLETS } from './categories'
 import { DEBIT, PICK_RECORDS, WECHAT } from './gateways'
 import { BANK_LISTS, emptyLists } from './lookups'
 import type { Registration } from './registration'
 import { membersOf } from './schema'
-import { equals, savedPick, savedText } from './values'
+import { equalsCode, savedPick, savedText } from './values'
 
 const NO_REGISTRATION = '10001'
 
@@ -22,10 +22,10 @@ function takeWeChatEntry(registration: Registration, entry: PayRegisterSettlemen
 
 function takeDebitEntry(registration: Registration, entry: PayRegisterSettlement, first: PayRegisterSettlement): void {
   const model = registration.registerBankInfor
-  for (const { opened } of SIDES) model[opened] = '0'
+  for (const { opened } of ACCOUNT_KINDS) model[opened] = '0'
   for (const [id, value] of membersOf(entry)) {
-    for (const { opened, account } of SIDES) if (id === account) model[opened] = value === '' ? '0' : '1'
-    const side = SIDES.find(({ head, branch }) => id === head || id === branch)
+    for (const { opened, account } of ACCOUNT_KINDS) if (id === account) model[opened] = value === '' ? '0' : '1'
+    const side = ACCOUNT_KINDS.find(({ head, branch }) => id === head || id === branch)
     if (!side) model[id] = id === 'applyType' || id === 'isSettlePrice' ? textOf(value) : value
     else if (id === side.head) registration[side.headPick] = savedPick(value)
     else {
@@ -49,7 +49,7 @@ function takeSettlements(registration: Registration, settlements: PayRegisterSet
     // At once, so that it is kept when the lookups of the upper levels are lost.
     model[wallet.third] = categoryinfo.code
   }
-  for (const side of SIDES) {
+  for (const side of ACCOUNT_KINDS) {
     loadBankCities(registration, side)
     if (entries.some(({ apiCode }) => apiCode === DEBIT)) loadBranches(registration, side)
   }
@@ -57,7 +57,7 @@ function takeSettlements(registration: Registration, settlements: PayRegisterSet
 }
 
 /** Fills step 2 from a load that was answered; `isRefused` when it found no registration. */
-export function takeAccount(
+export function applySavedAccount(
   registration: Registration,
   { code, settlements }: ServerReply<PayRegisterDetail>,
   isRefused: boolean,
@@ -70,15 +70,15 @@ export function takeAccount(
 
   if (!isRefused) takeSettlements(registration, asList(settlements))
   registration.savedHolders = { acctName: model.acctName, acctName_public: model.acctName_public }
-  if (registration.gateway.hasAccountSwitches && (!isRefused || equals(code, NO_REGISTRATION))) {
+  if (registration.gateway.hasAccountSwitches && (!isRefused || equalsCode(code, NO_REGISTRATION))) {
     const hold = textOf(model.isSettlePrice)
     model.isSettlePrice = hold === '' || hold === '2' ? '0' : hold
   }
-  nameHolders(registration)
+  fillAccountHolders(registration)
 }
 
 /** Where the account holders can't be typed they are those of step 1, unless a saved entry has its own. */
-export function nameHolders(registration: Registration): void {
+export function fillAccountHolders(registration: Registration): void {
   const { gateway, registerBankInfor: model, savedHolders, legalPersonPer, nameMer } = registration
   if (!gateway.hasAccountSwitches) return
   model.acctName = savedText(savedHolders.acctName) || legalPersonPer

@@ -7,7 +7,7 @@ import { loadAreaLists, translateAreas } from './areas'
 import type { Gateway } from './gateways'
 import type { Registration } from './registration'
 import { membersOf } from './schema'
-import { equals, savedPick, savedText } from './values'
+import { equalsCode, savedPick, savedText } from './values'
 
 const DATE_FIELDS = [
   'licPublishDate',
@@ -31,7 +31,7 @@ const MAPPING: Partial<Record<string, (value: unknown) => Fields>> = {
   csNumber: (value) => ({ csNumber: savedText(value) }),
   policyNo: (value) => ({ policyNo: savedText(value) || '101001' }),
   shopOwnership: (value) => ({ shopOwnership: savedText(value) }),
-  acctType: (value) => ({ acctType: equals(value, '0') ? '' : savedText(value) }),
+  acctType: (value) => ({ acctType: equalsCode(value, '0') ? '' : savedText(value) }),
   deviceNum: (value) => ({ deviceNum: textOf(value) }),
   hasCert: (value) => ({ hasCert: textOf(value) }),
   mchntName: (value) => ({ sname: textOf(value) }),
@@ -52,12 +52,12 @@ function fromProfile(gateway: Gateway): Fields {
     sname: profile.aliasName,
     email: '',
     ...(gateway.isShengPay ? { licIssuingAuthority: OTHER_AUTHORITY } : area),
-    hasCert: gateway.takesProfileCert && equals(profile.hasCert, '2') ? '2' : '',
+    hasCert: gateway.takesProfileCert && equalsCode(profile.hasCert, '2') ? '2' : '',
   }
 }
 
 /** Fills step 1 from the saved merchant or, when that holds nothing, from the signed-in merchant's profile. */
-export function takeBaseInfo(registration: Registration, merchant: Fields | undefined): void {
+export function applySavedBaseInfo(registration: Registration, merchant: Fields | undefined): void {
   const saved: Fields = {}
   for (const [id, value] of membersOf(merchant))
     if (!BESIDE_THE_MODEL.includes(id)) Object.assign(saved, MAPPING[id]?.(value) ?? { [id]: value })

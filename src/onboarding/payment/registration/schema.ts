@@ -2,7 +2,7 @@ import { required } from '@/services/backend/reply'
 import type { GateWayFieldSchema, SchemaPart } from '@/services/operations/payRegister'
 import { textOf } from '@/ui/text'
 
-export interface Option {
+export interface SchemaOption {
   id: string
   name: string
 }
@@ -14,7 +14,7 @@ export interface GateWayField {
   type: string
   required: boolean
   unit: string
-  options: Option[]
+  options: SchemaOption[]
 }
 
 export type FieldSet = Partial<Record<string, GateWayField>>
@@ -27,10 +27,10 @@ export const membersOf = <T>(record: Record<string, T> | null | undefined) =>
 
 export const fieldsOf = (set: FieldSet) => Object.values(set).filter((field): field is GateWayField => !!field)
 
-const isWholeNumber = ({ id }: Option) => /^(0|[1-9]\d*)$/.test(id)
+const isWholeNumber = ({ id }: SchemaOption) => /^(0|[1-9]\d*)$/.test(id)
 
 /** Whole numbers first, rising, then the others in their order. A record sorts only keys below 2³² that way itself. */
-export function optionsOf(captions: Record<string, unknown> | undefined): Option[] {
+export function optionsOf(captions: Record<string, unknown> | undefined): SchemaOption[] {
   const options = membersOf(captions).map(([id, name]) => ({ id, name: textOf(name) }))
   return [
     ...options.filter(isWholeNumber).sort((a, b) => a.id.length - b.id.length || (a.id < b.id ? -1 : 1)),

@@ -1,7 +1,13 @@
 import { computed, shallowRef } from 'vue'
 import { back, go, onEnter, screens } from '@/ui/navigation'
 import { initialBankRegister, initialPicRegister, initialRegister, loadSchema } from './loaders'
-import { isCurrent, isMissing, type LoadState, type Registration, type Step } from './registration'
+import {
+  isCurrentRegistration,
+  isMissing,
+  type LoadState,
+  type Registration,
+  type RegistrationStep,
+} from './registration'
 
 const LOADERS = { base: initialRegister, bank: initialBankRegister, pictures: initialPicRegister }
 
@@ -14,18 +20,18 @@ export async function leadToList(): Promise<void> {
 }
 
 /** For a step's controller: loads what is missing of its schema and its saved values, at the entry and as a retry. */
-export function useStep(registration: Registration, step: Step) {
+export function useStep(registration: Registration, step: RegistrationStep) {
   const { schemas, loads } = registration
   const schemaState = shallowRef<LoadState>(schemas[step] ? 'done' : 'idle')
 
   async function load(): Promise<void> {
-    if (!isCurrent(registration)) return
+    if (!isCurrentRegistration(registration)) return
     if (isMissing(loads[step])) void LOADERS[step](registration)
     if (!isMissing(schemaState.value)) return
     schemaState.value = 'loading'
     schemaState.value = (await loadSchema(registration, step)) ? 'done' : 'failed'
   }
-  onEnter(() => (isCurrent(registration) ? load() : leadToList()))
+  onEnter(() => (isCurrentRegistration(registration) ? load() : leadToList()))
 
   const state = computed(() => {
     const both = [schemaState.value, loads[step]]

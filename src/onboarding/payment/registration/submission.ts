@@ -1,10 +1,10 @@
 import { getServiceStatus } from '@/merchant/serviceStatus'
 import { ask, type Refused } from '@/services/ask'
-import type { Pending, ServerReply } from '@/services/backend/reply'
+import type { PendingRequest, ServerReply } from '@/services/backend/reply'
 import { go } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
 import { askDetail, isSubmitted, statusAt } from './loaders'
-import { isCurrent, type Registration } from './registration'
+import { isCurrentRegistration, type Registration } from './registration'
 
 export const SENT = '发送成功'
 export const SEND_FAILED = '发送失败'
@@ -13,18 +13,18 @@ const UNKNOWN = '网络异常，无法确认申请是否已提交。请稍后再
 export const refreshServiceStatus = ({ merchantid }: Registration) =>
   void getServiceStatus(merchantid ?? '', { silent: true })
 
-export const showResult = (response: string) => go('infomationGivenIn', { response })
+export const openResultScreen = (response: string) => go('infomationGivenIn', { response })
 
 interface Submission {
   /** Checks the form and sends the request; nothing when a check fails. */
-  send: () => Pending<ServerReply> | undefined
+  send: () => PendingRequest<ServerReply> | undefined
   onSubmitted: () => unknown
   onRefused: (refusal: Refused) => unknown
 }
 
 /** Submits the registration for review. After a lost answer, the next call first asks whether it has arrived. */
 export async function submit(registration: Registration, { send, onSubmitted, onRefused }: Submission) {
-  const options = { loading: '提交中', wanted: () => isCurrent(registration) }
+  const options = { loading: '提交中', wanted: () => isCurrentRegistration(registration) }
   const tellUnknown = () => void showAlert(UNKNOWN, { personal: true })
   function finish(): unknown {
     Object.assign(registration, { maybeSubmitted: false, readOnly: true })

@@ -9,7 +9,7 @@ import { passes } from '@/ui/forms/formRules'
 import { back, go, onEnter } from '@/ui/navigation'
 import { NOTICE } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { tellDone } from '../../tellDone'
+import { showSuccess } from '../../showSuccess'
 import { addGoods, heldGoods } from '../goods'
 import { setFromInvoiceAddGoods } from '../handOver'
 import { codeRates, ZERO_RATE } from '../rates'
@@ -65,7 +65,7 @@ export function addInvoiceSPBMDetailCtrl({ fplxdm }: { fplxdm?: string }) {
       log: (failure) => (isZeroPrice(failure) ? undefined : saveLog(failure, '添加自定义商品编码失败', scene)),
     })
     if (isFailure(answer)) CommonTools.showPopup(adviceOn(answer))
-    if (answer.outcome === 'done' && (await tellDone('保存成功'))) await goBackAdd()
+    if (answer.outcome === 'done' && (await showSuccess('保存成功'))) await goBackAdd()
   })
 
   return {

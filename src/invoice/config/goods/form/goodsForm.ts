@@ -1,12 +1,12 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { askBackEnd, type GatewayLog } from '@/invoice/gateway/askBackEnd'
-import { formOf } from '@/invoice/gateway/askTwin'
+import { twinFormOf } from '@/invoice/gateway/askTwin'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import type { Failure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { PercentValue } from '@/ui/amounts'
 import { NOTICE } from '@/ui/popups'
-import { eachOnce, ratesWithPolicy, ZERO_RATE } from '../rates'
+import { uniqueRates, ratesWithPolicy, ZERO_RATE } from '../rates'
 import { newGoodsInput, type GoodsInput } from './goodsSetting'
 
 interface PreferentialPolicy {
@@ -83,7 +83,7 @@ export function goodsForm({ scene, policiesFailed, offersNoRate, resetsRates, no
     rateText: computed(() => (input.sl ? PercentValue(input.sl) : '')),
     rateOptions: computed(() => [
       ...(offersNoRate ? [{ value: '', text: '请选择' }] : []),
-      ...eachOnce(rates.value).map((value) => ({ value, text: PercentValue(value) })),
+      ...uniqueRates(rates.value).map((value) => ({ value, text: PercentValue(value) })),
     ]),
     zeroRateKind: computed({ get: () => input.mslx, set: mslxSelectChange }),
     zeroRateOptions: ZERO_RATE_KINDS,
@@ -97,7 +97,7 @@ export function goodsForm({ scene, policiesFailed, offersNoRate, resetsRates, no
 
 export type GoodsForm = ReturnType<typeof goodsForm>
 
-export const savesAsJson = () => formOf('SPBMSZ') === 'json'
+export const savesAsJson = () => twinFormOf('SPBMSZ') === 'json'
 
 /** The log entry of a failed save. A JSON platform's refusal is logged under its own text. */
 export function saveLog(failure: Failure, title: string, scene: string): GatewayLog {

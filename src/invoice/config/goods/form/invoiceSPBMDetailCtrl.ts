@@ -2,7 +2,7 @@ import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { back, onEnter } from '@/ui/navigation'
 import { NOTICE } from '@/ui/popups'
 import { once } from '@/ui/waiting'
-import { tellDone } from '../../tellDone'
+import { showSuccess } from '../../showSuccess'
 import { changeGoods, type GoodsRecord } from '../goods'
 import { usableRates, writtenRate } from '../rates'
 import { goodsForm, saveLog, savesAsJson } from './goodsForm'
@@ -33,7 +33,7 @@ export function invoiceSPBMDetailCtrl(params: { goods?: GoodsRecord }) {
         ...(failure.outcome === 'lost' && !savesAsJson() && { description: SAVE_FAILED }),
       }),
     })
-    if (answer.outcome === 'done' && (await tellDone('保存成功'))) await back()
+    if (answer.outcome === 'done' && (await showSuccess('保存成功'))) await back()
   })
 
   return { form, shortName: goods.spbmjc, saveSPBM }

@@ -1,8 +1,8 @@
 import type { GatewayLog } from '@/invoice/gateway/askBackEnd'
-import { formOf } from '@/invoice/gateway/askTwin'
-import type { Answer, Failure } from '@/services/ask'
+import { twinFormOf } from '@/invoice/gateway/askTwin'
+import type { AskResult, Failure } from '@/services/ask'
 import { askConfirm, NOTICE } from '@/ui/popups'
-import { tellDone } from '../../tellDone'
+import { showSuccess } from '../../showSuccess'
 import { deleteGoods, goodsRequest, isStoreEmployee, setDefaultGoods, setStoreDefaultGoods } from '../goods'
 import type { ListedGoods } from './goodsOrder'
 
@@ -17,7 +17,7 @@ const log = (title: string, more: Partial<GatewayLog>): GatewayLog => ({
 
 const referTo = (jsbh: string, goods: ListedGoods) => ({ request: JSON.stringify(goodsRequest(jsbh, goods)) })
 
-const reported = (answer: Answer<unknown>, success: string) => answer.outcome === 'done' && tellDone(success)
+const reported = (answer: AskResult<unknown>, success: string) => answer.outcome === 'done' && showSuccess(success)
 
 function updateStoreDefaultGoods(goods: ListedGoods | undefined, loading: boolean) {
   const title = '门店发票商品设置默认失败'
@@ -32,7 +32,7 @@ function updateStoreDefaultGoods(goods: ListedGoods | undefined, loading: boolea
 export async function deleteSPBM(jsbh: string, goods: ListedGoods): Promise<boolean> {
   if (!(await askConfirm(`确认删除${goods.spmc}商品`, { personal: true }))) return false
   const title = '发票商品删除失败'
-  const isJsonRefusal = (failure: Failure) => formOf('SPBMSC') === 'json' && 'errmsg' in failure
+  const isJsonRefusal = (failure: Failure) => twinFormOf('SPBMSC') === 'json' && 'errmsg' in failure
   const answer = await deleteGoods(jsbh, goods, {
     loading: '删除中...',
     alert: NOTICE,
@@ -52,7 +52,7 @@ export async function setMRZ(jsbh: string, goods: ListedGoods): Promise<boolean>
   const answer = await setDefaultGoods(jsbh, goods, {
     loading: true,
     alert: NOTICE,
-    log: log(title, { description: formOf('SPBMMRZ') === 'json' ? title : undefined, refer: referTo(jsbh, goods) }),
+    log: log(title, { description: twinFormOf('SPBMMRZ') === 'json' ? title : undefined, refer: referTo(jsbh, goods) }),
   })
   return reported(answer, '设置成功')
 }

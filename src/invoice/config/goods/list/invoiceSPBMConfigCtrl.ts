@@ -1,6 +1,6 @@
 import { computed, onUnmounted, shallowRef } from 'vue'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
-import type { Answer } from '@/services/ask'
+import type { AskResult } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { wholeList } from '@/ui/lists/pagedList'
 import { go, onEnter } from '@/ui/navigation'
@@ -10,7 +10,7 @@ import { askGoods, getStoreDefaultGoods, isStoreEmployee } from '../goods'
 import { deleteSPBM, setMRZ, unsetStoreDefaultGoods } from './goodsActions'
 import { inDisplayOrder, type ListedGoods } from './goodsOrder'
 
-async function fetchGoods(jsbh: string, wanted: () => boolean): Promise<Answer<ListedGoods[]>> {
+async function fetchGoods(jsbh: string, wanted: () => boolean): Promise<AskResult<ListedGoods[]>> {
   const answer = await askGoods(jsbh, { wanted, loading: '数据请求中...', alert: NOTICE })
   if (answer.outcome !== 'done') return answer
   const { goods, notice } = answer.reply

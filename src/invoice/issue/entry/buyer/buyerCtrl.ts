@@ -2,7 +2,7 @@ import { computed, onUnmounted, ref, shallowRef } from 'vue'
 import { isRoll } from '@/invoice/form/lineMath'
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { buyerTaxId, isElectronic } from '@/invoice/stored/invoiceRecord'
 import { scan } from '@/platform/scanner'
 import { AliLogSrv } from '@/services/AliLogSrv'
@@ -118,7 +118,7 @@ export function buyerCtrl({ form, mode, isShown }: Entry) {
   return {
     form,
     offered,
-    optional: form.fplxdm === TYPE.special ? '' : '（选填）',
+    optional: form.fplxdm === INVOICE_TYPE.special ? '' : '（选填）',
     hasDetails: !isRoll(form.fplxdm),
     hasContact: isElectronic(form),
     searchMc,

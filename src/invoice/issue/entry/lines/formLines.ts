@@ -1,6 +1,6 @@
 import type { InvoiceForm, InvoiceLine } from '@/invoice/form/invoiceForm'
 import { discountOf, totals } from '@/invoice/form/lineMath'
-import type { Mode } from '../mode'
+import type { EntryMode } from '../mode'
 
 export const OIL_UNITS = ['升', '吨']
 export const isOilUnit = (unit = '') => OIL_UNITS.includes(unit)
@@ -22,7 +22,7 @@ export function withDiscount(line: InvoiceLine): InvoiceLine {
  * Gives the form these lines and their totals. It computes no line anew: one from a stored invoice must keep its
  * amount to the cent, even where its rounded price times its quantity gives another.
  */
-export function setLines(form: InvoiceForm, mode: Pick<Mode, 'isOil'>, lines: InvoiceLine[]): void {
+export function setLines(form: InvoiceForm, mode: Pick<EntryMode, 'isOil'>, lines: InvoiceLine[]): void {
   if (mode.isOil) lines.forEach(keepOilUnit)
   Object.assign(form, totals(lines), { groups: lines })
 }

@@ -25,7 +25,7 @@ export const editOf = (line: InvoiceLine): LineEdit => ({
 })
 
 /** What stays of a typed text. A discount above 100 goes back to the whole part of the one before. */
-export function accepted(edit: LineEdit, field: NumberField, typed: string): string {
+export function acceptedText(edit: LineEdit, field: NumberField, typed: string): string {
   if (typed === edit[field]) return typed
   const text = typed.replace(/-/g, '')
   if (field === 'spzk' && Number(text) > 100) return String(Number.parseInt(edit.spzk, 10) || '')
@@ -35,7 +35,7 @@ export function accepted(edit: LineEdit, field: NumberField, typed: string): str
 const withNewTax = (edit: LineEdit) => (isNumber(edit.je) ? { ...edit, se: taxOf(edit.je, edit.sl) } : edit)
 
 /** The fields after one of them has changed. */
-export function changed(before: LineEdit, field: NumberField | 'sl', text: string, fplxdm: string): LineEdit {
+export function applyFieldChange(before: LineEdit, field: NumberField | 'sl', text: string, fplxdm: string): LineEdit {
   const edit = { ...before, [field]: text }
   if (field === 'spzk' || !isNumber(text)) return edit
   if (field === 'dj') edit.spsl ||= '1'

@@ -6,7 +6,7 @@ import { keyboardLift } from '@/ui/popups/keyboardLift'
 import { once } from '@/ui/waiting'
 import type { Entry } from '../entry'
 import { isOilUnit, OIL_UNITS } from './formLines'
-import { accepted, changed, editedLine, editOf, type LineEdit, type NumberField } from './lineEdit'
+import { acceptedText, applyFieldChange, editedLine, editOf, type LineEdit, type NumberField } from './lineEdit'
 import type { Rates } from './rates'
 
 /** The popup "商品信息修改". It is open while it has a `line`, which stays as it is: "确定" saves a new one. */
@@ -34,7 +34,7 @@ export function lineEditorCtrl(
   )
 
   const change = (field: NumberField | 'sl', text: string) =>
-    void (edit.value = changed(edit.value, field, text, form.fplxdm))
+    void (edit.value = applyFieldChange(edit.value, field, text, form.fplxdm))
 
   /** All that a number field needs. Its value is selected on a tap, so that typing replaces it. */
   const numberField = (field: NumberField) => ({
@@ -43,7 +43,7 @@ export function lineEditorCtrl(
     clearTrigger: 'always' as const,
     autocomplete: 'off',
     modelValue: edit.value[field],
-    formatter: (text: string) => accepted(edit.value, field, text),
+    formatter: (text: string) => acceptedText(edit.value, field, text),
     'onUpdate:modelValue': (text: string) => change(field, text),
     onFocus({ target }: Event) {
       if (target instanceof HTMLInputElement) target.select()

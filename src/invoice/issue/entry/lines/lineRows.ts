@@ -3,7 +3,7 @@ import { lineName, toPercent, toPrice } from '@/invoice/form/lineMath'
 import { toDecimal2, toDecimal6 } from '@/ui/amounts'
 
 /** The texts of a line's row. A net price is always written with 6 decimals. */
-export function rowOf(line: InvoiceLine, fplxdm: string, net = false) {
+export function lineRow(line: InvoiceLine, fplxdm: string, net = false) {
   const price = toPrice(line.dj, fplxdm)
   return {
     line,

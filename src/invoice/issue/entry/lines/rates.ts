@@ -1,4 +1,4 @@
-import { eachOnce, ZERO_RATE } from '@/invoice/config/goods/rates'
+import { uniqueRates, ZERO_RATE } from '@/invoice/config/goods/rates'
 import { isNegativeForm, type InvoiceLine } from '@/invoice/form/invoiceForm'
 import { askTwin, type TwinOptions } from '@/invoice/gateway/askTwin'
 import { storedDevice } from '@/invoice/gateway/storedDevice'
@@ -33,7 +33,7 @@ function ratesOf({ sl, kysl = '' }: InvoiceLine): string[] {
 }
 
 /** Sorted as text. "0.1" and "0.10" are offered once, in the spelling that comes first. */
-const distinct = (rates: string[]) => eachOnce(rates).sort()
+const distinct = (rates: string[]) => uniqueRates(rates).sort()
 
 export type Rates = ReturnType<typeof useRates>
 

@@ -1,13 +1,13 @@
 import { dropForm, isFormOf, isNegativeForm } from '@/invoice/form/invoiceForm'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
-import { notify, SAVED } from '@/invoice/stored/notices'
+import { showInvoiceNotice, PRE_APPLICATION_SAVED } from '@/invoice/stored/notices'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { thisSession } from '@/session/session'
 import { is, isVaziPlat } from '@/session/user'
 import { go, screens } from '@/ui/navigation'
 import type { IssueResult } from '../flow/issueJob'
-import { numberAndCode, offer, offerCard, offerPrint, tellIssued, waitsForPrinting } from '../flow/offers'
+import { numberAndCode, offerAction, offerCard, offerPrint, showIssuedNotice, waitsForPrinting } from '../flow/offers'
 import { showWeixinQRcode } from '../print/cardCode'
 import { printInvoice, printInvoiceVazi } from '../print/paperPrint'
 import { showPCPrint } from '../print/terminalPrint'
@@ -23,7 +23,7 @@ export function goHome(): Promise<void> {
 }
 
 /** Tells how the issue ended, and offers what can be done with the invoice. */
-export function showResult(confirmation: Confirmation, result: IssueResult): void {
+export function showIssueResult(confirmation: Confirmation, result: IssueResult): void {
   const { form, request, afterDeletion, isEditInvoice } = confirmation
   if (result.outcome === 'failed') return
   confirmation.hasEnded = true
@@ -38,12 +38,15 @@ export function showResult(confirmation: Confirmation, result: IssueResult): voi
   if (result.outcome === 'issued') showIssued(confirmation, result.record, result.serial)
   if (result.outcome === 'selfService') void keepTicket(confirmation, result.serial, result.reply)
   if (result.outcome === 'saved')
-    void tell(SAVED, afterDeletion || (isEditInvoice && hasStatus(request, STATUS.preApplicationVoided)))
+    void tell(
+      PRE_APPLICATION_SAVED,
+      afterDeletion || (isEditInvoice && hasStatus(request, STATUS.preApplicationVoided)),
+    )
 }
 
 async function tell(text: string, leadsHome: boolean): Promise<void> {
   const sameSession = thisSession()
-  await notify(text)
+  await showInvoiceNotice(text)
   if (leadsHome && sameSession()) await goHome()
 }
 
@@ -56,13 +59,13 @@ function showIssued(confirmation: Confirmation, record: InvoiceRecord, serial: s
 
   if (isUnprinted && isPrintedByPC && isVaziPlat()) {
     void offerPrint(record, () => printInvoiceVazi(serial, record))
-  } else if (fplxdm === TYPE.electronic && !isNegativeForm(confirmation.request)) {
+  } else if (fplxdm === INVOICE_TYPE.electronic && !isNegativeForm(confirmation.request)) {
     confirmation.offers = 'card'
     void offerCard(() => showWeixinQRcode(record, 'confirmation'))
   } else if (isPrintedByPC) {
     confirmation.offers = 'terminals'
-    void offer(`${issued}，点击确定选择打印终端`, () => showPCPrint(record, 'confirmation'))
-  } else if (!isUnprinted) tellIssued()
-  else if (is(record.is_apply, '4')) void notify(issued)
+    void offerAction(`${issued}，点击确定选择打印终端`, () => showPCPrint(record, 'confirmation'))
+  } else if (!isUnprinted) showIssuedNotice()
+  else if (is(record.is_apply, '4')) void showInvoiceNotice(issued)
   else void offerPrint(record, () => printInvoice(serial, 'confirmation'))
 }

@@ -1,6 +1,6 @@
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import { flatLines, lineName, toPrice } from '@/invoice/form/lineMath'
-import { REFINED_OIL, TYPE } from '@/invoice/gateway/invoiceTypes'
+import { REFINED_OIL, INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import type { GoodsTableRow } from '@/invoice/stored/GoodsTable.vue'
 import { buyerTaxId } from '@/invoice/stored/invoiceRecord'
 import type { InvoiceRecord } from '@/services/replies/invoices'
@@ -8,17 +8,17 @@ import { toDecimal2 } from '@/ui/amounts'
 import type { Fact } from '@/ui/Facts.vue'
 
 const kplxMap: Record<string, string | undefined> = {
-  [TYPE.special]: '增 值 税 专 用 发 票',
-  [TYPE.ordinary]: '增 值 税 普 通 发 票(平推票)',
-  [TYPE.roll]: '增 值 税 普 通 发 票(卷式)',
-  [TYPE.electronic]: '增 值 税 普 通 发 票(电子)',
-  [TYPE.electronicSpecial]: '增 值 税 专 用 发 票(电子)',
+  [INVOICE_TYPE.special]: '增 值 税 专 用 发 票',
+  [INVOICE_TYPE.ordinary]: '增 值 税 普 通 发 票(平推票)',
+  [INVOICE_TYPE.roll]: '增 值 税 普 通 发 票(卷式)',
+  [INVOICE_TYPE.electronic]: '增 值 税 普 通 发 票(电子)',
+  [INVOICE_TYPE.electronicSpecial]: '增 值 税 专 用 发 票(电子)',
 }
 
 type Facts = (Fact | false)[]
 
 /** The form as the paper invoice lays it out, with code and number of `issued`. Facts without a value aren't shown. */
-export function invoiceFace(form: InvoiceForm, isCodeInvoice: boolean, issued?: InvoiceRecord) {
+export function invoicePreview(form: InvoiceForm, isCodeInvoice: boolean, issued?: InvoiceRecord) {
   const { nsrsbh } = form
   const [dqfpdm, dqfphm] = issued ? [issued.fpdm, issued.fphm] : [form.dqfpdm, form.dqfphm]
   const seller: Facts = [

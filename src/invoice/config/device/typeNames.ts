@@ -1,6 +1,6 @@
-import { BOX, canInvoiceFplx, CLOUD_PRINTER, isIssuable } from '@/invoice/device/deviceTypes'
+import { BOX, canInvoiceFplx, CLOUD_PRINTER, isIssuable } from '@/invoice/device/issuableTypes'
 import { decodeFplxdm, getFplxdeArr } from '@/invoice/gateway/invoiceDictionary'
-import { TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { isVaziPlat, type Code } from '@/session/user'
 
 /** Type codes come as a list, separated by commas, or run together. */
@@ -11,11 +11,11 @@ export const typeCodes = (given: string[] | string | null = []): string[] =>
 export function typeLines(devicetype: Code, offered: string[]): string {
   const config = { hasConfig: true, devicetype, fplxes: offered }
   const lines: [name: string, canIssue: boolean][] = [
-    ['增值税普通发票（卷式）', canInvoiceFplx(config, CLOUD_PRINTER, TYPE.roll)],
-    ['增值税普通发票（电子发票）', isIssuable(config, TYPE.electronic)],
-    ['增值税普通发票（平推票）', canInvoiceFplx(config, BOX, TYPE.ordinary)],
-    ['增值税专用发票（平推票）', canInvoiceFplx(config, BOX, TYPE.special)],
-    ['增值税专用发票（电子）', isVaziPlat() && canInvoiceFplx(config, BOX, TYPE.electronicSpecial)],
+    ['增值税普通发票（卷式）', canInvoiceFplx(config, CLOUD_PRINTER, INVOICE_TYPE.roll)],
+    ['增值税普通发票（电子发票）', isIssuable(config, INVOICE_TYPE.electronic)],
+    ['增值税普通发票（平推票）', canInvoiceFplx(config, BOX, INVOICE_TYPE.ordinary)],
+    ['增值税专用发票（平推票）', canInvoiceFplx(config, BOX, INVOICE_TYPE.special)],
+    ['增值税专用发票（电子）', isVaziPlat() && canInvoiceFplx(config, BOX, INVOICE_TYPE.electronicSpecial)],
   ]
   return lines
     .filter(([, canIssue]) => canIssue)
