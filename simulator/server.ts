@@ -19,7 +19,7 @@ export function simulator(): Plugin {
         if (request.url === '/') request.url = '/simulator/panel/index.html'
         answer(server, request, response).then(
           (answered) => answered || next(),
-          // As on the phone, a lost connection gives no answer at all.
+          // As on the phone, a lost connection gives no response at all.
           () => request.destroy(),
         )
       })
@@ -45,7 +45,7 @@ async function answer(server: ViteDevServer, request: IncomingMessage, response:
   return true
 }
 
-/** Has the back end answer a request of a Node server. Rejects when the connection is to be lost. */
+/** Passes a Node request to the back end. Rejects to simulate a lost connection. */
 export async function relay(backend: Backend, request: IncomingMessage, response: ServerResponse): Promise<void> {
   const url = new URL(request.url ?? '/', `http://${request.headers.host}`)
   const chunks: Buffer[] = []
@@ -61,7 +61,7 @@ export async function relay(backend: Backend, request: IncomingMessage, response
   response.end(Buffer.from(await reply.arrayBuffer()))
 }
 
-/** Streams what the back end did outside its replies to the panel beside the phone. */
+/** Streams the back end's side effects, such as SMS codes, to the panel. */
 function sendNotes(backend: Backend, request: IncomingMessage, response: ServerResponse): boolean {
   response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-cache' })
   const write = (note: string) => response.write(`data: ${JSON.stringify(note)}\n\n`)

@@ -15,7 +15,7 @@ import { onLoadFailure } from './ui/loadFailure'
 
 exposeNativeCalls()
 storeStartValues()
-// The device answers only after the first picture, which on a terminal already leaves out what it can't do.
+// The device model arrives after the first paint, which on a terminal must already hide unsupported features.
 if (hasNativeSide()) applyDeviceModel(LocalStore.getObject<DeviceInfo>('deviceInfo').model ?? '')
 document.documentElement.dataset.edition = edition.appName === 'lumaTide' ? 'partner' : 'main'
 document.title = edition.appNameChinese
@@ -26,5 +26,5 @@ onLoadFailure(async (name, error) => {
 })
 createApp(App).mount('#app')
 
-// A slow terminal shows the first screen before it hears of the rest.
+// The rest loads after the first screen is shown, for slow terminals.
 void startNavigation(states, 'tab.dash').finally(() => import('./shell/start').then(({ start }) => start()))

@@ -1,4 +1,4 @@
-// What a fresh clone lacks is fetched here; nothing but Node is needed.
+// Installs what a fresh clone lacks; only Node is needed.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'

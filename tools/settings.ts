@@ -29,7 +29,7 @@ const SECRETS: Record<string, number> = {
   kvAppId: 32,
   NINGBO_RESET_PASSWORD: 6,
 }
-/** Each with what stands in for it. */
+/** Each with its fallback. */
 const TEXTS: Record<string, string> = {
   PLATFORM_SUPPORT_TEL: '400-000-0000',
   ABOUT_FOOTER: '示例科技 提供技术支持',

@@ -1,4 +1,4 @@
-// Everything that must hold. `npm test` runs it all, `npm test unit` only the named steps.
+// Runs all checks. `npm test` runs every step, `npm test unit` only the named ones.
 import { spawn } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { createServer } from 'node:net'
@@ -66,7 +66,7 @@ const attempt = (name) =>
     console.error(`\n✗ ${name}: ${error.message}`)
     return false
   })
-// The browser tests need the machine for themselves.
+// The browser tests run alone, after the other steps.
 const early = await Promise.all(chosen.filter((name) => name !== 'browser').map(attempt))
 const results = [...early, ...(chosen.includes('browser') ? [await attempt('browser')] : [])]
 

@@ -12,7 +12,7 @@ const isLocked = ({ failures = 0 }: Account) => failures >= MOST_FAILURES
 const merchantIdOf = ({ record }: Account) => record.qdMerchantId ?? record.merchantId
 const merchantNameOf = ({ record }: Account) => record.merchant_info?.name ?? record.name
 
-/** Who may sign in, on which phone, and what is known of the merchant then. */
+/** Login, the device check and the merchant's record. */
 export const accounts: Subject = ({ accounts, settings }) => {
   const find = (phone: unknown, platform?: Account['platform']) =>
     accounts.find((account) => account.phone === phone && (!platform || account.platform === platform))

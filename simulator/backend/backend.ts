@@ -85,8 +85,8 @@ export interface Sent {
 }
 
 /**
- * The whole back end, played in memory: one function from a request to a response. Tests change single answers of
- * it, and see what was sent.
+ * The simulated back end, in memory: one function from a request to a response. Tests override single responses and
+ * inspect the requests.
  */
 export function createBackend() {
   const shop = openShop()
@@ -108,7 +108,7 @@ export function createBackend() {
     sentTo: (path: string) => sent.filter((request) => request.path === path),
     knows: (path: string) => path in routes || changed.has(path) || path.startsWith('/api/'),
 
-    /** Answers one address differently from now on: with a reply, or with what a function makes of the fields. */
+    /** Overrides the response of one address, with a reply or a function of the request's fields. */
     answer(path: string, reply: unknown): void {
       changed.set(path, typeof reply === 'function' ? (reply as Answer) : () => reply)
     },
@@ -118,9 +118,9 @@ export function createBackend() {
         throw new TypeError('Failed to fetch')
       })
     },
-    /** Takes back what `answer` and `fail` changed. */
+    /** Removes the overrides of `answer` and `fail`. */
     restore: () => changed.clear(),
-    /** Keeps the answers of one address back until the returned function is called. */
+    /** Delays the responses of one address until the returned function is called. */
     hold(path: string): () => void {
       let release = () => {}
       gates.set(path, new Promise((resolve) => (release = resolve)))
@@ -130,7 +130,7 @@ export function createBackend() {
       }
     },
 
-    /** What the back end did outside its replies, such as sending a code by SMS. */
+    /** Side effects that no response shows, such as sending a code by SMS. */
     notes,
     onNote(listener: (note: string) => void): () => void {
       listeners.add(listener)

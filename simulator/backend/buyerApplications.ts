@@ -56,7 +56,7 @@ function application(at: number): Fields {
 
 /** The merchant centre, where buyers' applications wait until they are invoiced or deleted. */
 export const buyerApplications: Subject = () => {
-  /** By merchant, opened when first asked for. */
+  /** By merchant, created at the first request. */
   const waiting = new Map<string, Fields[]>()
 
   function of(merchantId: string): Fields[] {

@@ -4,7 +4,7 @@ import type { Subject } from './subject.ts'
 
 const WRONG_CODE = '验证码错误或已失效'
 
-/** What gets a user back into an account: SMS codes, and new passwords. */
+/** Account recovery: SMS codes and new passwords. */
 export const codes: Subject = ({ accounts }, tell) => {
   const { send, take } = smsCodes(tell)
   const find = (phone: string, platform: Account['platform'] = 'own') =>

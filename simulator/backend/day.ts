@@ -28,7 +28,7 @@ function figures(shop: Shop, { merchantid, unionStoreId, operatorId }: Fields): 
   return data
 }
 
-/** What the home page and the reports tell of the shop's day. */
+/** Today's figures for the home page and the reports. */
 export const day: Subject = (shop) => ({
   '/api/bizApp/advert/query': () => ({
     code: 0,

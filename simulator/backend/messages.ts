@@ -145,7 +145,7 @@ export const messages: Subject = (shop) => {
         ext: encoded(extras),
       })),
     }),
-    /** The panel beside the phone makes happen what its push tells of. */
+    /** The simulator's panel creates the event that a push announces. */
     '/api/simulator/pushed'({ userPhone, message_type, content }) {
       const account = accountOf(userPhone)
       if (account && message_type === 'trans_complete')

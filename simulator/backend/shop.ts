@@ -10,9 +10,9 @@ import { threeDevices } from './taxDevice/deviceList.ts'
 import { taxDevices } from './taxDevice/taxDevices.ts'
 import { firstTaxOfficeRecords } from './taxOfficeRecords.ts'
 
-/** One account as it can sign in. `record` is what the back end tells of it. */
+/** One account that can sign in. `record` is the back end's response for it. */
 export interface Account {
-  /** For whoever chooses one to try. */
+  /** A description for the developer who picks a test account. */
   about: string
   phone: string
   password: string
@@ -76,7 +76,7 @@ function firstSettings(): Record<string, Record<string, string>> {
   }
 }
 
-/** Somebody of the tea house, as the partner's platform tells of them. */
+/** A user of the tea house, as the partner's platform returns it. */
 const teaHouse = (username: string, departID: 100 | 101, person: Record<string, unknown>, rights: string[]) => {
   const [name, nsrsbh] = ['海风茶馆', '91330200MA2DEMO03Y']
   const group = rights.map((appcode) => ({ appcode }))

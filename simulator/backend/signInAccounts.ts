@@ -1,6 +1,6 @@
 import type { Account } from './shop.ts'
 
-/** The manager of a small shop, as the own platform's login tells of it. */
+/** The manager of a small shop, as the own platform's login returns it. */
 export function manager(phone: string, owner: string, shop: string): Record<string, any> {
   const merchantId = 1000000 + Number(phone.slice(-5))
   return {
@@ -45,7 +45,7 @@ const disabled = {
   isenable: 0,
 }
 
-/** A merchant as the partner's platform tells of it. In Ningbo it signs in with its taxpayer number. */
+/** A merchant as the partner's platform returns it. In Ningbo it signs in with its taxpayer number. */
 export const partner = (username: string, shop: string, owner: string, nsrsbh: string, orgid = '1304221336041777') => ({
   qdMerchantId: 800300 + Number(nsrsbh.slice(-3, -1)),
   departID: 100,
@@ -85,7 +85,7 @@ export const account = (about: string, record: Record<string, any>, more: Partia
   ...more,
 })
 
-/** One account for each turn that a login can take. */
+/** One account for each branch of the login. */
 export const signInAccounts = (): Account[] => [
   account('locked after too many wrong passwords', manager('13800000005', '孙立', '老街面馆'), { failures: 5 }),
   account('on a phone that must be confirmed by SMS', manager('13800000006', '林竹', '青竹书店'), { phones: [] }),

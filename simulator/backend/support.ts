@@ -14,7 +14,7 @@ const AGREEMENTS: Record<string, string> = {
   '1.3': '自 2025 年 1 月 1 日起生效',
 }
 
-/** What stands behind the app: whom to call, the agreement, the newest version and the help pages. */
+/** Support numbers, the agreement, the newest version and the help pages. */
 export const support: Subject = () => ({
   '/api/merchant/merchantAppendInfo': ({ isMid }) => ({
     code: 0,

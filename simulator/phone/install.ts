@@ -1,4 +1,4 @@
-// A mouse touches like a finger: parts of the app hear nothing else.
+// Turns mouse events into touch events: parts of the app listen only to those.
 import '@vant/touch-emulator'
 import { displayIn } from './display.ts'
 import { createPhone, type Phone } from './phone.ts'

@@ -85,7 +85,7 @@ export function createPhone({
 
   const emit = (plugin: string, event: string, data: unknown = {}) => {
     for (const listener of listeners.values()) {
-      // A covered app is paused already, and hears nothing of the keys or of other apps.
+      // A covered app is paused already, and gets no key or app-switch events.
       const isCovered = plugin === 'App' && !!webView && !listener.isInWebView
       if (listener.plugin === plugin && listener.event === event && !isCovered) listener.hear(data)
     }
@@ -155,7 +155,7 @@ export function createPhone({
     pressBack: () => (webView ? webView.back() : emit('App', 'backButton', { canGoBack: false })),
     toBackground: () => emit('App', 'pause'),
     toForeground: () => emit('App', 'resume'),
-    /** The app is killed: it hears no more events. */
+    /** Kills the app: it gets no more events. */
     killApp: () => listeners.clear(),
 
     install(window: any, { isInWebView = false } = {}): void {

@@ -9,14 +9,14 @@ export type PhonePlatform = 'ANDROID' | 'IOS' | 'HTML'
 export interface Inside {
   platform: PhonePlatform
   model: string
-  /** What the phone keeps while the app is closed. */
+  /** The context that a plugin's methods get. */
   kept: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>
   emit: (event: string, data?: unknown) => void
   printer: Printer
   customer: Customer
   alipayApp: AlipayApp
   display: Display
-  /** Covers the app with a page that is packaged with it. */
+  /** The phone's persistent storage. */
   openPackagedPage: (address: string, title: string) => void
   /** Another app comes to the front, until the returned function is called. */
   leaveApp: () => () => void

@@ -43,7 +43,7 @@ async function checkStaffInfoFailed(message: string): Promise<void> {
   if (!isSignedIn()) userLogin()
 }
 
-/** Repeats the question every minute for an employee who is signed in at start. */
+/** Polls every minute for an employee who is signed in at start. */
 export function checkStaffInfo(): void {
   if (isWatched()) setInterval(getStaffInfoStatus, EVERY_MS)
 }

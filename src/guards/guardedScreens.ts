@@ -12,8 +12,8 @@ const PAYMENTS = 2
 const ORDERS = 3
 
 /**
- * An opening that first makes sure of a login and, where it takes one, of the employee's right. Signing in then
- * doesn't lead on to what was wanted.
+ * Wraps an action in a login check and, if given, a check of the employee's right. The action isn't resumed after
+ * signing in.
  */
 const guarded =
   <Args extends unknown[]>(open: (...args: Args) => unknown, right?: Right) =>
@@ -46,7 +46,7 @@ export const messageCenter = guarded((tabNo?: number) => go('messageCenter', { t
 export const applyForOrderBusiness = guarded(() => checkMerchant(() => go('orderBusiness')))
 export const applyForTransService = guarded(() => checkMerchant(() => go('gateWayList')))
 
-/** Its code is loaded at the tap: the first screen does without it. */
+/** Lazy-loaded at the tap, to keep it out of the start bundle. */
 export const bindQR = guarded(
   () =>
     import('@/merchant/codeCard').then(

@@ -36,7 +36,7 @@ export function ManagementCtrl() {
   return { signedIn, accountLine, entries, userLogin }
 }
 
-/** Whoever works in a store is named with it. */
+/** An employee's name is shown with the store. */
 function nameAccount(): string | undefined {
   const { merchant_info, name, store_info, xml } = user()
   if (isOwnPlatform()) return isEmployee() ? `${store_info?.storeName ?? ''} | ${name ?? ''}` : merchant_info?.aliasName

@@ -4,7 +4,7 @@ import { EventReport } from '@/services/operations/EventReport'
 import { storeUser, user, type Code } from '@/session/user'
 import { showAlert } from '@/ui/popups'
 
-// What a merchant can still change about who brought him in. No entry offers it.
+// Changes the merchant's salesman or sales channel. No entry offers it.
 
 const failsAs = (text: string) => ({ alert: true, words: { refused: text, lost: text } })
 

@@ -65,7 +65,7 @@ export const localEntries = new Map<string, () => unknown>(
     showhelpDoc: () => showDialog('helpDocModal'),
     onClickEditAppEntry,
     queryBluetoothConfig,
-    // These are loaded only when they are tapped: the first screen does without them.
+    // Lazy-loaded at the tap, to keep them out of the start bundle.
     suspend_call: () => supportLines().then((module) => module?.suspend_call()),
     goTXVedioService: () => supportLines().then((module) => module?.goTXVedioService()),
     Fpcy: () =>

@@ -50,7 +50,7 @@ function openThirdApp(text: string): void {
   NativeBridge.tell('openThirdApp', app)
 }
 
-/** Opens a page in the in-app browser. The pages of the mall and of its partner are told who comes. */
+/** Opens a page in the in-app browser. The pages of the mall and of its partner get the user's ids. */
 function openPage({ link, pageTitle, channelID }: AppEntry, merchantId: Code | undefined): void {
   // The mall's pages are packaged with the app.
   const mallPage = link.split('durudovazudo/')[1]
@@ -62,7 +62,7 @@ function openPage({ link, pageTitle, channelID }: AppEntry, merchantId: Code | u
   if (address.includes('docs')) {
     const token = LocalStore.getObject<{ token: string }>('crispelStore').token?.split(' ')[1]
     if (!token) return
-    // The partner's pages know a merchant by the word "null" in the place of a store and an operator.
+    // The partner's pages expect "null" as store and operator for the merchant's own account.
     const [unionStoreId, operatorId] = isEmployee() ? [getUnionStoreId(), getOperatorId()] : ['null', 'null']
     address += `?${encodeForm({ token, channelID, merchantId: user().merchantId, unionStoreId, operatorId })}`
   }

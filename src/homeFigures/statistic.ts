@@ -29,7 +29,7 @@ export const noFigure = () => (isSignedIn() ? '--' : 0)
 /** The shop's day, as the back end writes it. */
 export const figures = reactive({} as Record<Figure, Code>)
 
-/** Until the newest question is answered, the figures are only place holders. */
+/** False until the newest request has its response; the figures are placeholders until then. */
 export const areFiguresCurrent = shallowRef(false)
 
 function setFigures(data?: Record<string, Code>): void {

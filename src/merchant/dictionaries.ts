@@ -14,7 +14,7 @@ export interface Choice {
 }
 
 function dictionary<Name extends string>(operation: typeof StatisticReport.constantsTrans, names: Name[]) {
-  /** Unset until it is first known. */
+  /** Unset until it is first loaded. */
   const lists = shallowRef<Record<Name, Choice[]>>()
   onNewSession(() => (lists.value = undefined))
 

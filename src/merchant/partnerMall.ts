@@ -5,7 +5,7 @@ import { request } from '@/services/backend/RequestSrvData'
 import { isOwnPlatform, user, type Code } from '@/session/user'
 import { getAppEntryList } from './appEntries'
 
-/** What became of the last sign-on. The mall's pages are opened with the token. */
+/** The result of the last sign-on. The mall's pages are opened with the token. */
 interface CrispelStore {
   code: 0 | 1
   token?: string

@@ -3,7 +3,7 @@ import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { Code } from '@/session/user'
 
-/** Where the reply tells of each service, and the key under which its status is stored. */
+/** Each service's field in the reply, and the key under which its status is stored. */
 const SERVICES = [
   { part: 'ticket', text: 'statusDic', key: 'MERCHANT_INVOICE_STATUS' },
   { part: 'third', text: 'statusDic', key: 'MERCHANT_ORDER_STATUS' },

@@ -22,7 +22,7 @@ const learnt = shallowRef<Numbers & { merchantId: string }>()
 /** Whom the signed-in merchant can call. */
 export const supportLines = (): Numbers => (learnt.value?.merchantId === String(getMerchantId()) ? learnt.value : NONE)
 
-/** Asks for the merchant's numbers. Without an answer the platform's own one stands in for the one that it sent. */
+/** Requests the merchant's numbers. If that fails, the platform's own number is the fallback. */
 export async function getChannelBdTel(): Promise<void> {
   if (!isSignedIn()) return
   const { merchantId, isKV } = user()

@@ -1,6 +1,6 @@
 import { asList } from '@/services/backend/asList'
 
-/** What a lost response to a change of an order is told as: the change may have been made. */
+/** The message for a lost response to an order change: the change may have been made. */
 export const RESULT_UNKNOWN = '结果未知，请核对订单'
 
 /** The records in the JSON text of a list. Nothing when the text is anything else. */

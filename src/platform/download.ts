@@ -10,7 +10,7 @@ async function wwwDirectory(): Promise<string> {
   return `${uri.replace(/\/$/, '')}/`
 }
 
-/** Saves a file into the download folder and gives its full path. `tell` hears how many percent have arrived. */
+/** Saves a file into the download folder and returns its full path. `tell` is the progress callback, in percent. */
 export async function download(url: string, fileName: string, tell: (percent: number) => void): Promise<string> {
   const path = (await wwwDirectory()) + fileName
   let ended = false

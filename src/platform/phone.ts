@@ -6,7 +6,7 @@ import { StatusBar, Style } from '@capacitor/status-bar'
 import { hasNativeSide } from './native'
 import { expectNoOwnScreen, isOwnScreenUp } from './ownScreens'
 
-/** The device's own facts, as they are stored and as the back end knows them. */
+/** The device information, as it is stored and sent to the back end. */
 export interface DeviceInfo {
   model: string
   version: string

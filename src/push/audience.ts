@@ -15,7 +15,7 @@ import {
 } from '@/session/user'
 import { catchToDebugLog, sdk, type AudienceOutcome } from './sdk'
 
-/** Stands for nobody: it takes the place of an account's alias and tags. */
+/** The placeholder alias and tag while nobody is signed in. */
 const NOBODY = 'abcdefg'
 /** Marks the alias that is tried after the account's own was rejected. */
 const SPECIAL = 'special'
@@ -94,7 +94,7 @@ export function onTagsWithAlias({ alias, resultCode }: AudienceOutcome): void {
     })
   try {
     if (alias.includes(SPECIAL)) log(4, '该别名已注册超过十个设备')
-    // The answer may come after a sign-out, when the alias is nobody's any more.
+    // The response may come after a sign-out, when the alias has been cleared.
     else if (alias === LocalStore.get('alias'))
       setTagsWithAlias(storedTags() ?? [], alias + SPECIAL + Math.round(100 + 500 * Math.random()))
   } catch {

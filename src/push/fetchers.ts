@@ -57,7 +57,7 @@ function fetcher({ last, count, has, request, add, drop = [], fullModeOnly }: Ki
     options: AskOptions<Reply, Page<MessageCenterItem>> = {},
   ): Promise<AskResult<Page<MessageCenterItem>>> {
     if (!isSignedIn() || (fullModeOnly && !phoneFeatures.intactMode)) return { outcome: 'dropped' }
-    // Only a first page tells of the newest message, and an earlier response that comes late tells nothing.
+    // Only a first page updates the newest message, and an outdated response is ignored.
     const isNewest = page === 1 ? newest() : () => false
     const answer = await ask(request(pageSize, page), { ...options, done: isZero, read })
     if (!isNewest() || answer.outcome !== 'done') return answer

@@ -8,7 +8,7 @@ import { getMerchantId } from '@/session/user'
 import { hideDialog, showDialog } from '@/ui/dialogs'
 import { askConfirm } from '@/ui/popups'
 
-/** A promotion's page learns which merchant comes. What isn't a page's address is never opened. */
+/** Opens a promotion's page with the merchant's id. Only web addresses are opened. */
 function pageOf(url: string | undefined): string | undefined {
   if (!isWebAddress(url)) return undefined
   return `${url}${url.includes('?') ? '&' : '?'}merchantId=${encode(getMerchantId() ?? '')}`

@@ -12,7 +12,7 @@ export interface PushEvent extends PushNotification {
   extras: Record<string, any>
 }
 
-/** What became of an alias with its tags; 0 is success. */
+/** The result of setting an alias and tags; 0 is success. */
 export interface AudienceOutcome {
   alias: string
   tags: string[]
@@ -54,5 +54,5 @@ export function debugLog(value: unknown): void {
   if (LocalStore.get('DEBUG_LOG') === '1') console.log(value)
 }
 
-/** Push never stands in anybody's way: a call that fails, or that this phone lacks, only shows in the debug log. */
+/** A push call that fails, or that this phone lacks, is only written to the debug log. */
 export const catchToDebugLog = <T>(call: Promise<T>): Promise<T | void> => call.catch(debugLog)

@@ -4,8 +4,8 @@ const LAST = 'lastValidMessageTimestamp'
 const SECONDS_APART = 120
 
 /**
- * Lets a message that arrived at this moment (in milliseconds) ask for attention unless another one just did. A last
- * time in the future comes from a clock that was corrected since, and would silence everything until then.
+ * Throttles message alerts by arrival time (in milliseconds). A stored time in the future comes from a corrected clock
+ * and is ignored, or it would block all alerts until then.
  */
 export function checkMessageTimeInterval(arrived: number): boolean {
   const now = Math.round(arrived / 1000)

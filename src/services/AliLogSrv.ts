@@ -43,7 +43,7 @@ async function write(fields: Record<string, unknown>): Promise<void> {
   })
 }
 
-/** Sends events and failures to the cloud log. Nobody needs to wait for it, or to hear that it failed. */
+/** Sends events and failures to the cloud log. Fire and forget: its own failures are ignored. */
 export const AliLogSrv = {
   async init(name = store): Promise<void> {
     store = name

@@ -15,7 +15,7 @@ const currentPosition = () =>
     navigator.geolocation.getCurrentPosition(resolve, reject, { timeout: 10_000, enableHighAccuracy: true }),
   )
 
-/** Small tools that screens of every kind use. */
+/** General helpers for screens. */
 export const CommonTools = {
   /** Server texts come with line breaks of their own. */
   showPopup: (text: string) => void showNotice(String(text ?? '').replace(/<br *\/?>/gi, '\n')),

@@ -14,7 +14,7 @@ import {
   type ServerReply,
 } from './backend/reply'
 
-/** The other side said no. `reason` is its own text, which may be empty; `text` is the message for the user. */
+/** The request was refused. `reason` is the server's text, which may be empty; `text` is the message for the user. */
 export interface Refused {
   outcome: 'refused'
   reply: ServerReply<Fields>
@@ -22,7 +22,7 @@ export interface Refused {
   text: string
 }
 
-/** No response, or an unreadable one: nobody knows what was done. `errmsg` is set when a relay failed. */
+/** No response, or an unreadable one: the result is unknown. `errmsg` is set when a relay failed. */
 export interface Lost {
   outcome: 'lost'
   text: string
@@ -31,13 +31,13 @@ export interface Lost {
 
 export type Failure = Refused | Lost
 
-/** `dropped`: the request wasn't sent, or nobody waits for it any more. There is nothing to show or to store. */
+/** `dropped`: the request wasn't sent, or its response is no longer wanted. There is nothing to show or to store. */
 export type AskResult<Reply = ServerReply> = { outcome: 'done'; reply: Reply } | Failure | { outcome: 'dropped' }
 
 export const isFailure = (answer: AskResult<unknown>): answer is Failure =>
   answer.outcome === 'refused' || answer.outcome === 'lost'
 
-/** How a failure reads. */
+/** How the message of a failure is chosen. */
 export interface FailureWording {
   /** The reply's fields that hold the reason, if not `errmsg`, `errormsg`, `msg` or `returnmsg`. `des` is tried last. */
   from?: string | string[]
@@ -64,7 +64,7 @@ export interface FailureLog {
 }
 
 export interface AskOptions<Reply = ServerReply, Result = Reply> {
-  /** Holds the overlay until the answer: true, or its text. */
+  /** Shows the loading overlay until the response: true, or its text. */
   loading?: boolean | string
   /** Shows a failure's text in an alert: true for the title "温馨提示", or another title such as `NOTICE`. */
   alert?: boolean | string
@@ -76,11 +76,11 @@ export interface AskOptions<Reply = ServerReply, Result = Reply> {
   words?: FailureWording
   /** The answer is dropped when this no longer holds, and when the session ends unless this is {@link always}. */
   wanted?: () => boolean
-  /** Milliseconds until the request counts as lost, where that is sooner than its own timeout. */
+  /** A timeout in milliseconds, where it is shorter than the request's own. */
   timeout?: number
 }
 
-/** As `wanted`: the answer is never dropped, not even after a sign-out. Whatever moves money passes it. */
+/** As `wanted`: the result is never dropped, not even after a sign-out. Every request that moves money passes it. */
 export const always = () => true
 
 const DROPPED = { outcome: 'dropped' } as const

@@ -7,7 +7,7 @@ export const isWebAddress = (address: unknown): address is string =>
 const SAME_TAP_MS = 1500
 let last = { target: '', at: 0 }
 
-/** False for further taps on the same target while the page or app that the first one opens is on its way. */
+/** Debounces taps on the same target while its page or app is opening. */
 export function isFirstTap(target: string): boolean {
   const since = Date.now() - last.at
   const isRepeat = last.target === target && since >= 0 && since < SAME_TAP_MS

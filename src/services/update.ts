@@ -13,14 +13,14 @@ import { always, ask } from './ask'
 import type { ServerReply } from './backend/reply'
 import { operation } from './operations/operation'
 
-/** What the back end tells of the newest version. */
+/** The newest version, as the back end describes it. */
 export interface Release {
   latest: Code
   latestPatchVersion: string
-  /** Whether the app may speak up at start, and how often at most. */
+  /** Whether the update may be offered at start, and how often at most. */
   needalert: unknown
   alertTimes: Code
-  /** Whether phones that install through their store are told at all. */
+  /** Whether it is offered on phones that update through an app store. */
   iosAlert: Code
   link: string
   iosDownLoadPage: string
@@ -98,7 +98,7 @@ export async function offerUpdate(
 export async function checkVersion(): Promise<void> {
   update.showUpdateTips = 0
   if (!hasNativeSide()) return
-  // A record that has served its time still counts for this one check.
+  // An expired record still counts for this one check.
   const last = offered()
   if (Number(last.lastAlertVersionCode) <= Number(VERSIONCODE)) LocalStore.remove(OFFERED)
 

@@ -2,7 +2,7 @@ import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
 
-/** The back end sends numbers or their decimal text, whichever it likes. */
+/** The back end sends codes as numbers or as decimal text. */
 export type Code = number | string
 
 export interface Role {
@@ -153,7 +153,7 @@ export const isWangLeDaiUser = () => user().tag === 'wangledai'
 export const isNingboUser = () => is(LocalStore.getObject<{ orgid: Code }>('orginfo').orgid, SERVER_ENV.ORGIDNINGBO)
 /** A user of the Ningbo platform who shares a tax device with others. */
 export const isNBGXUser = () => LocalStore.get('NB_USER_TYPE') === '0'
-/** Their platform was given up, so nothing that is only for them shows. */
+/** Their platform is retired, so their features are hidden. */
 export const isTJZYUser = () => false
 export const showJvBanner = () => user().showJvBanner === true
 

@@ -29,7 +29,7 @@ import { SqliteDB } from '@/services/SqliteDB'
 import { checkVersion } from '@/services/update'
 import { getMerchantId, isSignedIn, sendUserinfo } from '@/session/user'
 
-/** What happens once the native side is there. No step waits for the answer of an earlier one. */
+/** Runs once the native side is ready. No step waits for the response of an earlier one. */
 export function deviceReady(): void {
   learnDevice().catch(() => {})
   void SqliteDB.initDatabase('my.sqlite', 'KeyValue', 'key VARCHAR(40) NOT NULL PRIMARY KEY, value TEXT NOT NULL')

@@ -1,4 +1,4 @@
-/** What the app's native part may call, by name: nothing else of the app is within its reach. */
+/** The only functions of the app that its native part can call, by name. */
 const CALLS = {
   /** The user opened the notification of a promotion, which may be what started the app. */
   nativeJpushReport: (messageId: string) =>

@@ -21,7 +21,7 @@ import { unread } from '@/state/unread'
 import { go, screens } from '@/ui/navigation'
 import { askConfirm, showAlert } from '@/ui/popups'
 
-/** A message as its rows see it. */
+/** A message as the handlers get it. */
 export interface PushMessage {
   message: string
   title: string
@@ -73,7 +73,7 @@ const on =
   (message) =>
     void (message.type === kind && act(message))
 
-/** Every row looks at the message for itself, in this order. */
+/** Every handler is tried on every message, in this order. */
 const ROWS: Row[] = [
   news({
     kinds: ['trans_complete'],
@@ -130,7 +130,7 @@ const ROWS: Row[] = [
   ),
 ]
 
-/** A message that can't be read ends its own handling and nothing else. */
+/** An unreadable message aborts only its own handling. */
 const guarded =
   <Event>(hear: (event: Event) => void) =>
   (event: Event) => {

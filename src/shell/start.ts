@@ -7,7 +7,7 @@ import { handleBackButton } from './backButton'
 import { deviceReady } from './deviceReady'
 import { listenToMessages } from './pushDispatch'
 
-/** Runs once, behind the first picture. */
+/** Runs once, after the first paint. */
 export function start(): void {
   onScreenEntered(countPage)
   handleBackButton()

@@ -1,14 +1,14 @@
 import { shallowRef, watchEffect } from 'vue'
 
-/** Who takes the phone's back key first, when several things are open. */
+/** The priority of back-key handlers when several things are open. */
 export const BackKeyPriority = { dialog: 200, sheet: 300, popup: 400, overlay: 500 }
 
 const takers: { level: number; take: () => void }[] = []
 
-/** How many things lie above the screen and take the key. */
+/** The number of registered back-key handlers. */
 export const backKeyHandlerCount = shallowRef(0)
 
-/** Takes the back key until the returned function is called. */
+/** Registers a back-key handler until the returned function is called. */
 export function takeBackKey(level: number, take: () => void): () => void {
   const taker = { level, take }
   const above = takers.findIndex((other) => other.level > level)
@@ -28,7 +28,7 @@ export function takeBackKeyWhile(isOpen: () => boolean, level: number, take: () 
   })
 }
 
-/** Gives a press to whatever lies on top; false when nothing is open above the screen. */
+/** Calls the handler with the highest priority; false when there is none. */
 export function pressBackKey(): boolean {
   const top = takers[takers.length - 1]
   top?.take()

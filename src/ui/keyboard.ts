@@ -1,4 +1,4 @@
-/** The keyboard leaves half of a small screen: the field that is typed into stays in the half that can be seen. */
+/** The keyboard covers half of a small screen: scrolls the focused field into view. */
 export function keepFieldInSight(): void {
   window.addEventListener('resize', () =>
     document.activeElement?.closest('.van-field')?.scrollIntoView({ block: 'nearest' }),

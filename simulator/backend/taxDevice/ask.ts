@@ -18,7 +18,7 @@ const DOCUMENTS: Documents = {
 
 export type Ask = (kind: string, asked: Fields) => Fields
 
-/** Puts a question to the device that it is about, whether it came as a document or as JSON. */
+/** Routes a request to its device, whether it came as an XML document or as JSON. */
 export function asking({ accounts, taxDevices }: Shop, tell: (note: string) => void): Ask {
   const world = { accounts, codes: smsCodes(tell) }
   return (kind, asked) => {

@@ -10,7 +10,7 @@ export interface Blanks {
   last: number
 }
 
-/** What one merchant's tax device knows, and the platform that stands before it. */
+/** The state of one merchant's tax device and its invoice platform. */
 export interface TaxDevice {
   merchantId: string
   nsrsbh: string

@@ -8,7 +8,7 @@ interface World {
   codes: ReturnType<typeof smsCodes>
 }
 
-/** By the kind of a document, what a device answers it. Without a return code of its own an answer is a success. */
+/** The device's handlers by document kind. A response without a return code is a success. */
 export type Documents = Record<string, (device: TaxDevice, asked: Fields, world: World) => Fields>
 
 export const refuse = (returnmsg: string, returncode = '1') => ({ returncode, returnmsg })

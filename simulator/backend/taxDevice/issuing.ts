@@ -27,7 +27,7 @@ export const isElectronic = ({ fplxdm }: Fields) => fplxdm === '026' || fplxdm =
 export const setStatus = (invoice: Fields, status: string, errmsg = '') =>
   Object.assign(invoice, { status, statusstr: STATUS[status], errmsg })
 
-/** The device's invoices, after those have been issued whose moment is over, the oldest first. */
+/** The device's invoices. Pending ones whose delay is over are issued first, oldest first. */
 export function invoicesOf(device: TaxDevice): Fields[] {
   for (const invoice of device.invoices.toReversed())
     if (invoice.status === '100' && Date.now() >= device.underWay.get(invoice.fpqqlsh)!) complete(device, invoice)
@@ -50,7 +50,7 @@ function complete(device: TaxDevice, invoice: Fields): void {
   reversed.syfpje = Math.max(0, Number(reversed.syfpje) + Number(invoice.je)).toFixed(2)
 }
 
-/** 0 within the limits, else what the back end calls the one that this amount breaks. */
+/** 0 within the limits, else the back end's code for the limit that this amount exceeds. */
 export function checkLimit(device: TaxDevice, je: unknown): 0 | 20003 | 20004 {
   if (Number(je) > (device.limitPerInvoice ?? Infinity)) return 20003
   const now = new Date()

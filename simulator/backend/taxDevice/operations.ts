@@ -72,7 +72,7 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
   const settingOf = ({ storeId, name }: Fields) => `${storeId} ${name}`
 
   return {
-    // Issuing, and invoices that wait for the merchant's word
+    // Issuing, and invoices that wait for approval
     '/api/invoice/issueWithoutPos': withDevice(issue),
     '/api/invoice/detail': (asked, { method }) => {
       const invoice = search(asked)?.invoice
@@ -159,7 +159,7 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
       return found ? { ...done, ...officialRecord(found.device, found.invoice) } : refused('查无此票')
     },
 
-    // What the device may do, and who stands behind it
+    // Stock, disk binding and seller data
     '/api/invoice/gpxxcx': withDevice((device, { fplxdm }) => ({
       ...done,
       data: { zsyfs: blanksLeft(device, fplxdm) },
@@ -183,7 +183,7 @@ export function operations({ taxDevices }: Shop): Record<string, Answer> {
       result: { value: storeSettings.get(settingOf(setting)) ?? '{"bm":null}' },
     }),
 
-    // What the device and the back end tell each other anew
+    // Repair and data reports
     '/api/invoice/patch': withDevice(repair),
     '/api/invoice/nb/patch': withDevice(repair),
     '/api/invoice/data/report': withDevice(() => done),

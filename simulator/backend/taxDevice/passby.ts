@@ -3,12 +3,12 @@ import type { Fields } from '../fields.ts'
 import type { Answer } from '../subject.ts'
 import type { Ask } from './ask.ts'
 
-/** What devices send as CDATA sections. */
+/** The fields that devices send as CDATA sections. */
 const SECTIONS = ['spmc', 'spbmjc', 'auth_url']
 const inSections = (body: Fields): Fields =>
   JSON.parse(JSON.stringify(body, (name, value) => (SECTIONS.includes(name) ? { __cdata: value } : value)))
 
-/** Passes a document on to its device, and the answer back. */
+/** Relays a document to its device and returns the response. */
 export const passby =
   (ask: Ask): Answer =>
   ({ xml }) => {

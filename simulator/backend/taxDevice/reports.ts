@@ -29,7 +29,7 @@ const summed = (kind: string, invoices: Fields[]) => ({
   [`${kind}fpljse`]: invoices.reduce((sum, { se }) => sum + Number(se), 0).toFixed(2),
 })
 
-/** What the tax office wants to know of the device, and what the merchant may ask about it. */
+/** Tax reporting, upload status and statistics. */
 export const reportDocuments: Documents = {
   /** Last month waits for its report until the 15th. */
   JKSJCX({ skph, reported }, { fplxdm }) {

@@ -5,7 +5,7 @@ import { operations } from './operations.ts'
 import { passby } from './passby.ts'
 import { twins } from './twins.ts'
 
-/** The merchants' tax devices, and the invoice back end before them. */
+/** The merchants' tax devices and the invoice back end. */
 export const taxDevice: Subject = (shop, tell) => {
   const ask = asking(shop, tell)
   return {

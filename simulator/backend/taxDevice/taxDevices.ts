@@ -35,7 +35,7 @@ function issueFirstInvoices(device: TaxDevice): TaxDevice {
   return device
 }
 
-/** Every merchant's device, opened when it is first asked. */
+/** Every merchant's device, created at its first request. */
 export function taxDevices(accounts: Account[]) {
   const open = new Map<string, TaxDevice>()
   function deviceOf(account: Account): TaxDevice {
@@ -47,7 +47,7 @@ export function taxDevices(accounts: Account[]) {
 
   return {
     all,
-    /** A document that stands here is refused by every device, with the answer that it has here. */
+    /** By document kind: the refusal that every device responds with. */
     refusals: {} as Record<string, Fields | undefined>,
     /** Finds the device that a request is about: by its number, its merchant's, or the number of an invoice. */
     find(asked: Fields): TaxDevice | undefined {

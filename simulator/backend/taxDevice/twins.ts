@@ -24,7 +24,7 @@ const boughtInvoices =
     return { ...answer, content: { gpxx: { group } } }
   }
 
-/** The questions that newer platforms put to the same device in JSON. */
+/** The JSON forms of the device requests, used by newer platforms. */
 export function twins(ask: Ask): Record<string, Answer> {
   const twin =
     (kind: string, reply: (body: Fields) => Fields = () => ({})): Answer =>

@@ -7,7 +7,7 @@ export const bluetooth = ({ printer }: Inside) => ({
   bluetoothHasConnect: () =>
     printer.isBluetoothOn ? { code: '0', result: printer.connected().map(({ name }) => ({ name })) } : { code: '1' },
 
-  /** Tells the list again with each device that it finds. */
+  /** Sends the whole list again for each device found. */
   bluetoothList(_: string, tell: (reply: object) => void): void {
     if (!printer.isBluetoothOn) return tell({ result: 'failed', data: '蓝牙未打开，请先打开蓝牙' })
     const data = printer.devices.map(({ name, state }) => ({ name, state }))

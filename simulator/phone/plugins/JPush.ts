@@ -1,6 +1,6 @@
 import type { Plugin } from '../plugin.ts'
 
-/** The push service, which knows the phone at once and takes every alias. It stays stopped across restarts. */
+/** The push service. It registers the phone at once, accepts every alias, and stays stopped across restarts. */
 export const JPush: Plugin = ({ emit, kept }) => {
   let badge = 3
   const done = () => {}

@@ -1,7 +1,7 @@
 import type { Rule } from '@/ui/forms/formRules'
 import { checkPsw } from '@/ui/forms/patterns'
 
-/** What can be asked of a new password. Each form asks it in an order of its own. */
+/** The rules for a new password. Each form checks them in its own order. */
 export const passwordRules = (
   password: string,
   again: string,

@@ -7,7 +7,7 @@ import { showAlert } from '@/ui/popups'
 export const CODE_SENT = '验证码已发送，有效期为10分钟，请注意查收'
 
 interface Options extends Pick<AskOptions, 'wanted' | 'done' | 'words'> {
-  /** Whether a success is told in the reply's own `des`. */
+  /** Whether the success message is the reply's `des`. */
   tellsDes?: boolean
   /** Where the token is kept that goes with the code. */
   tokenKey?: StoredKey

@@ -23,7 +23,7 @@ import {
 
 // What every account needs beside its own record: fetched after a login or a registration, and again when missing.
 
-/** What the payment platform knows of the merchant. */
+/** Requests the merchant's record from the payment platform. */
 export const askMerchantRecord = (unionMerchantId: Code) =>
   AccountCenter.getPosInfo({ device_id: LocalStore.get('uuid'), unionMerchantId })
 
@@ -35,7 +35,7 @@ export function storeMerchantRecord(record: Partial<PosInfo>): void {
   LocalStore.setObject('platform', platform)
 }
 
-/** The report filters and the invoicing limits can wait until the first screen has what it needs. */
+/** The report filters and the invoicing limits are fetched later, after the first screen's data. */
 export function fetchListsSoon(): void {
   const same = thisSession()
   setTimeout(() => {
@@ -52,7 +52,7 @@ export function learnNingboUserType(): void {
   if (isNingboUser() && nsrsbh) void getNBUserType(nsrsbh, SERVER_ENV.ORGIDNINGBO)
 }
 
-/** Asks for what is missing of the signed-in account, without overlay or alert. */
+/** Fetches the signed-in account's missing data, without overlay or alert. */
 export function fetchMissingAccountData(): void {
   const merchantId = getMerchantId()
   if (!merchantId) return

@@ -15,16 +15,16 @@ export interface LoginFailure {
 export const NO_NETWORK = '网络异常，请检查网络连接'
 export const NO_STORAGE = '手机存储空间不足或不可用，无法保存登录信息，请清理后重试'
 
-/** What to tell of a step that didn't succeed; nothing of one that was dropped. */
+/** The message for a failed step; none for a dropped one. */
 export const loginFailureOf = (answer: AskResult<unknown>, next?: LoginFailure['next']): LoginFailure =>
   answer.outcome === 'refused' ? { text: answer.text, next } : answer.outcome === 'lost' ? { text: NO_NETWORK } : {}
 
-/** An account that its platform has let in. */
+/** A login that its platform has accepted. */
 export interface AcceptedLogin {
   /** "1" our own platform, "0" the partner's. */
   isKV: '0' | '1'
   result: Partial<UserModel>
-  /** What only the partner's platform tells of an account. */
+  /** Fields that only the partner's platform returns. */
   xml?: UserModel['xml']
   /** The account as it was typed; one that another app handed over has none. */
   account?: string

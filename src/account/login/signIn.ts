@@ -80,7 +80,7 @@ async function applogin(attempt: Attempt): Promise<LoginFailure | undefined> {
   return finished
 }
 
-/** What the own platform refuses may be an account of the partner's. If it isn't, the own refusal mostly counts. */
+/** An account that our own platform refuses may be the partner's. If it isn't, our own refusal is usually shown. */
 async function partnerLogin(attempt: Attempt, own: Refused): Promise<LoginFailure | undefined> {
   const { form, wanted } = attempt
   const { email = '', deviceNo } = form

@@ -10,7 +10,7 @@ import { useOpening } from '@/ui/opening'
 
 const EMPTY = { phone: '', verifycode: '' }
 
-/** What the two dialogs share that let a stopped login go on with an SMS code. */
+/** Shared by the two dialogs that resume a login with an SMS code. */
 export function phoneCode(name: DialogName, tokenKey: StoredKey, send: (fields: Fields) => Promise<ServerReply>) {
   const form = reactive({ ...EMPTY })
   const thisOpening = useOpening(name)

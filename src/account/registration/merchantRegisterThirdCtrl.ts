@@ -13,7 +13,7 @@ import { onEnter } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 
-/** What a merchant tells of the shop. Whoever opens further services reads it as well. */
+/** The shop's data that the merchant enters. The service applications read it too. */
 export const registerTenant = reactive<Record<string, any>>({})
 onNewSession(() => Object.keys(registerTenant).forEach((name) => delete registerTenant[name]))
 
@@ -75,7 +75,7 @@ const merchantInfoRegister = once(async () => {
   void startOver('tab.dash')
 })
 
-/** The first payments are to be heard of already, not only those after the next start. */
+/** Push starts now, so that payment messages arrive before the next start. */
 async function listen(): Promise<void> {
   const same = thisSession()
   await getAliasAndTags()

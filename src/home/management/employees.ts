@@ -62,7 +62,7 @@ export interface StaffPlatform {
 
 const FAILED = '网络异常，请稍后再试'
 
-/** How most of these requests are awaited. */
+/** The `ask` options of most of these requests. */
 export const ALERTING = {
   alert: true,
   done: isZero,

@@ -47,7 +47,7 @@ export interface ListedKind extends MessageKind {
   list: { title: string; failure: string; log?: FailureLog; searches?: true; open?: MessageAction }
 }
 
-// The home page shows the newest messages at start: what a tap leads to is loaded at the tap.
+// Lazy-loads the tap actions, to keep them out of the start bundle.
 const actions = () => import('./actions').catch((error) => reportLoadFailure('messageActions', error))
 const later =
   (name: keyof typeof import('./actions')): MessageAction =>

@@ -5,7 +5,7 @@ import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { isStoredDevice, storedDevice } from '@/invoice/gateway/storedDevice'
 import { thisSession } from '@/session/session'
 
-/** Learns, without a word to the user, whether the tax device answers and whether the merchant may invoice. */
+/** Checks in the background whether the tax device responds and whether the merchant may invoice. */
 async function checkFunction(): Promise<void> {
   if (!hasStoredDevice()) return
   const [same, device] = [thisSession(), storedDevice()]

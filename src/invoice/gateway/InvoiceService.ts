@@ -62,7 +62,9 @@ export interface SelfServiceLink {
 /** The reply of the pass-through holds the device's document. */
 type PassbyReply = PendingRequest<ServerReply<{ xml: string }>>
 
-/** What the back end checks and tells the merchant of when somebody else issues in his name. */
+/**
+ * The fields that the back end checks, and notifies the merchant of, when somebody else issues in the merchant's name.
+ */
 const byOthers = () => (isMerchant() ? {} : { checkQuato: 1, send_message: 1 })
 
 const decide = (fpqqlsh: string, operation: 201 | 202) => ({ fpqqlsh, operation })
@@ -107,10 +109,10 @@ export const InvoiceService = {
     useJsbh,
   })),
   invoiceQueryAction: formPost(withOrgid, '/invoice/queryAction'),
-  /** Not asked but handed to the native side, which posts there itself. */
+  /** Only an address: the native side posts to it itself. */
   invoice_add: () => apiUrl('PRO', '/invoice/add'),
 
-  // Limits, and invoices that wait for the merchant's word
+  // Limits, and invoices that wait for approval
   queryLimit: formPost(withOrgid, '/invoice/limit/check').takes<RequestFields<'unionMerchantId fplxdm je'>>(),
   updateInvoiceOperation: getRequest('/invoice/operateExceeded', decide),
   invoiceOperate: getRequest('/invoice/operateExceeded', decide),
@@ -187,7 +189,7 @@ export const InvoiceService = {
     pid,
   })).replies<{ data: unknown }>(),
 
-  // The seller, and where the device stands
+  // Seller data and device status
   qyxxcx_json: formPost(withOrgid, '/invoice/qyxxcx').replies<{ qyxx: Fields }>(),
   qyxxsz_json: formPost(withOrgid, '/invoice/qyxxsz').takes<SellerSetting>(),
   qyxxAdd: formPost(withoutOrgid, '/invoice/qyxx/add', onlyFields(COUNTER)).replies<{ qykpm: string }>(),

@@ -14,19 +14,19 @@ import type { XmlElement } from './documents/xml'
 import { InvoiceService, type GoodsSetting, type SellerSetting } from './InvoiceService'
 import { onlyFields } from './operation'
 
-/** One request with two forms: a document for the tax device, or JSON for the back end that stands before it. */
+/** One request with two forms: an XML document for the tax device, or JSON for the back end. */
 interface Twin<Request> {
-  /** Who asks in JSON. */
+  /** Whether the signed-in merchant uses the JSON form. */
   json: () => boolean
   question: (fields: Request) => Promise<ServerReply>
-  /** What the JSON reply lacks, or calls otherwise, of the device's own answer. */
+  /** Converts the JSON reply to the shape of the device's. */
   body?: (reply: XmlElement, fields: Request) => Fields
   /** Whether a refusal in JSON counts as a failed relay: its reason isn't meant for the user. */
   wordless?: boolean
-  /** Who never sends the document: the answer is dropped. */
+  /** Accounts that never send the document: their request is dropped. */
   never?: () => boolean
   document: (fields: Request) => string
-  /** How the document travels unless the caller says otherwise. */
+  /** The default options for sending the document. */
   call?: () => Pick<DeviceOptions, 'route' | 'orgid'>
 }
 

@@ -18,7 +18,7 @@ import { InvoiceService } from './InvoiceService'
 import { returnCode } from './returnCode'
 import { SERVER_COPY, serverDevice, storeDevice, StoreInvoiceConfigTips, type ServerDevice } from './storedDevice'
 
-/** A slow device mustn't keep the merchant from taking payments: after this time the search goes on unseen. */
+/** A slow device mustn't block payments: after this time the search continues in the background. */
 const LONGEST_OVERLAY_MS = 10_000
 
 /** One run of the search for the default device. */
@@ -60,7 +60,7 @@ async function loadConfig(lookup: Lookup): Promise<void> {
   if (answer.outcome !== 'done') return
   const kept = serverDevice(answer.reply)
   if (kept) storeDevice(kept)
-  // The text "null" and an empty record stand for no store, but on a platform that can be asked for devices.
+  // The text "null" and an empty record mean no store, on a platform that supports the device search.
   else if (storeId) await searchSKDevices(lookup)
   else if (!silent) StoreInvoiceConfigTips()
 }
@@ -95,7 +95,7 @@ const detailLog = ({ device, sblx }: FoundDevice): FailureLog => ({
 const saveConfig = (merchantId: Code, device: ServerDevice, storeId: Code) =>
   MerchantService.saveConfig(merchantId, SERVER_COPY, JSON.stringify(device), storeId)
 
-/** A store's device counts at once, whatever the server makes of it. */
+/** A store's device is stored at once, whatever the server responds. */
 async function takeForStore(found: FoundDevice, storeId: Code, { merchantId }: Lookup): Promise<void> {
   const { device: jsbh, devicetype, sblx, nsrsbh, nsrmc, skph: sksbbh } = found
   const device = { jsbh, devicetype, sblx, nsrsbh, fplxes: getFplxdeArr(found.fplxdm), nsrmc, sksbbh }
@@ -103,7 +103,7 @@ async function takeForStore(found: FoundDevice, storeId: Code, { merchantId }: L
   await ask(saveConfig(merchantId, device, storeId), { log: detailLog(found) })
 }
 
-/** Reads what the device can do; it counts once the server has accepted it. */
+/** Reads the device's detail. The device is stored once the server has accepted it. */
 async function queryDetail(found: FoundDevice, storeId: Code, { merchantId, wanted }: Lookup): Promise<void> {
   const { device: jsbh, devicetype, sblx, skph: sksbbh } = found
   const options = { wanted, log: { ...detailLog(found), level: 5 as const } }

@@ -5,7 +5,7 @@ import type { Code } from '@/session/user'
 import { askGateway, type GatewayOptions } from './askBackEnd'
 import { InvoiceService } from './InvoiceService'
 
-/** What a tax device tells of itself and its disk. `SKPBind` sends it back. */
+/** A tax device's detail and that of its disk. `SKPBind` sends it back. */
 export interface DeviceDetail {
   /** Type codes, run together. */
   fplxdm?: string
@@ -18,10 +18,10 @@ export interface DeviceDetail {
 let held: { jsbh: string; detail: DeviceDetail } | undefined
 onNewSession(() => (held = undefined))
 
-/** The detail that was fetched last in this session, if it is this device's. */
+/** The cached detail of this session, if it is this device's. */
 export const heldDeviceDetail = (jsbh: string) => (held?.jsbh === jsbh ? held.detail : undefined)
 
-/** Fetches a device's detail, and holds it when it names invoice types. */
+/** Fetches a device's detail, and caches it when it lists invoice types. */
 export async function askDeviceDetail(
   jsbh: string,
   sblx?: Code,

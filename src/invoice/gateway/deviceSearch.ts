@@ -8,7 +8,7 @@ import { requestXml } from './documents/requestXml'
 
 /** A tax device, or a print terminal, as an invoice platform lists it. */
 export interface FoundDevice {
-  /** What the device is called in every question about it. */
+  /** The device's id in every request. */
   device: string
   devicetype: string
   sblx: string

@@ -1,6 +1,6 @@
 import { MESSAGES } from './messages'
 
-/** What to tell the merchant when a tax device, an invoice platform or the back end says something in its own words. */
+/** Maps the raw errors of tax devices, invoice platforms and the back end to messages for the merchant. */
 type Advice = readonly [beginning: string, advice: string]
 
 const youCan = (problem: string, ...steps: string[]) => [problem, '您可以：', ...steps].join('\n')
@@ -124,6 +124,6 @@ export const returnCode = {
   invoiceApplyEntryError: advisor([busy]),
   queryDeviceError: advisor([busy]),
 
-  /** The cloud-log level of a failure: the merchant can mend an expected one himself. */
+  /** The cloud-log level of a failure. An expected failure is one that the merchant can fix. */
   getLogLevel: (text: string): '4' | '5' => (EXPECTED_FAILURES.some((words) => text.startsWith(words)) ? '4' : '5'),
 }

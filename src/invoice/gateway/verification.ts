@@ -12,7 +12,7 @@ import CheckCodePopup from './CheckCodePopup.vue'
 import { InvoiceService } from './InvoiceService'
 
 const UNREADABLE = '发票查验解析二维码失败'
-/** With these an invoice's code begins; the newest invoices have a number alone. */
+/** The prefixes of an invoice's QR code; the newest invoices have only a number. */
 const KIND_CODE_AND_NUMBER = /^ *\d*,\d+,\d*,\d+(,|$)/
 
 /** Checks an invoice by the QR code that is printed on it. */

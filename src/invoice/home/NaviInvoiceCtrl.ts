@@ -15,7 +15,7 @@ const choose = ({ usable, run }: MenuEntry) => void (usable && run())
 export function NaviInvoiceCtrl(sale: InvoiceSource) {
   const { config, loadConfig } = homeDevice()
   const cameBackFrom = screens.ahead?.name
-  // Whoever another app has handed over came for invoices alone.
+  // Users handed over by another app only issue invoices.
   if (user().source === 'channelAuth') screens.clearHistory()
   onEnter(() => {
     if (!hasStoredDevice()) void loadConfig()

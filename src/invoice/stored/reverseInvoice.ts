@@ -17,7 +17,7 @@ interface Reversal {
   xxdbh?: string
   /** The refund that the negative invoice is for. */
   order?: { order_no: string; order_type: string }
-  /** Has the SIM-key device reverse an invoice that it issued. */
+  /** Reverses an invoice on the SIM-key device that issued it. */
   onSimkey?: () => Promise<SimkeyOutcome>
 }
 

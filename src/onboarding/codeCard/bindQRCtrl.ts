@@ -13,7 +13,7 @@ import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 import { leaveUnless } from '../shared/leaveUnless'
 
-/** What is stored with a card, and tells the payment page whom the customer pays. */
+/** The data stored with a card, from which the payment page reads the payee. */
 type CodeCardParams = Record<
   'mid' | 'unionStoreId' | 'unionMerchantId' | 'mchntFullName' | 'operatorId' | 'operatorName',
   string

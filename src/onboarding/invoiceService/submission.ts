@@ -43,7 +43,7 @@ async function checkResult(nsrsbh: string): Promise<boolean> {
 export const registerForInvoicing = async (nsrsbh: string, isModify: boolean) =>
   (!isModify || (await updateNsrsbh(nsrsbh))) && (await submitNsrsbh(nsrsbh)) && checkResult(nsrsbh)
 
-/** Registers a merchant of our own platform with the partner's invoice platform. No control offers this yet. */
+/** Registers a merchant of our own platform with the partner's invoice platform. No control offers this. */
 export async function QdMerchantRegister(nsrsbh: string, isOpen: () => boolean): Promise<void> {
   const { tel: username, merchantId, merchant_info } = user()
   const fields = {

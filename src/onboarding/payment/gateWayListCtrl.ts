@@ -11,7 +11,7 @@ const NOT_STARTED = { status: '0', statusName: '待填写基本资料' }
 
 export function gateWayListCtrl() {
   const newest = latest()
-  /** None while it is on its way. */
+  /** Unset while it is loading. */
   const answer = shallowRef<Awaited<ReturnType<typeof askDetail>>>()
 
   async function load(): Promise<void> {

@@ -61,7 +61,7 @@ export function posApplyQueryCtrl() {
   )
   leaveUnless(isMerchant, records.load)
 
-  /** No control offers this search yet. */
+  /** No control offers this search. */
   function searchPosApplyOrder(orderId: Code): Promise<void> {
     orderID = orderId
     return records.load()

@@ -49,7 +49,7 @@ export function productListCtrl() {
   )
   leaveUnless(isMerchant, () => Promise.all([stores.load(), products.load()]))
 
-  /** No control offers this search yet. It lists products of every category. */
+  /** No control offers this search. It lists products of every category. */
   function search_product(productName: string): Promise<void> {
     searched = { productName }
     return products.load()
@@ -70,7 +70,7 @@ export function productListCtrl() {
   }
 
   function initStoreInfo(storeId: Code): void {
-    // The picker also tells of the same choice again, which must not wipe what was typed.
+    // The picker also emits when the same option is chosen again, which must not clear what was typed.
     if (!application.value || application.value.storeId === storeId) return
     application.value.storeId = storeId
     Object.assign(application.value.fromData, storeAddress(stores.rows.find((store) => store.storeId === storeId)))

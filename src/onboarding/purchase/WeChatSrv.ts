@@ -1,7 +1,7 @@
 import { payWithWeChat, type WeChatRequest } from '@/platform/wechat'
 import { showAlert } from '@/ui/popups'
 
-/** No purchase uses this yet: the back end has no operation that signs a request for WeChat. */
+/** Unused: the back end has no operation that signs a request for WeChat. */
 export const WeChatSrv = {
   getPayParams(): void {},
 

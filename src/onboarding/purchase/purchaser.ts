@@ -2,7 +2,7 @@ import { isOwnPlatform, unionMerchantId, user } from '@/session/user'
 
 const PARTNER_CHANNEL = 2
 
-/** Who buys, as the purchase requests name the signed-in merchant. */
+/** The signed-in merchant's fields in purchase requests. */
 export function PurchaserIdentity() {
   const { channelId, id, merchant_info, name, xml } = user()
   const merchantId = unionMerchantId()

@@ -4,11 +4,11 @@ import type { Code } from '@/session/user'
 import { formatDateTime } from '@/ui/dates'
 import type { Page } from '@/ui/lists/pagedList'
 
-// What Alipay has said about each order. The back end hears of a payment later than the app does, so its lists may
-// still show a paid order as unpaid. This is kept until the app ends, also over a sign-out.
+// Alipay's result for each order. The back end is notified later than the app, so its lists may still show a paid order
+// as unpaid. Kept in memory, also across a sign-out.
 
 const payTimes = shallowReactive(new Map<string, string>())
-/** For each order with an unknown result, the version from which on the records may know better. */
+/** For each order with an unknown result, the first version of the records that may show the real one. */
 const unknownSince = shallowReactive(new Map<string, number>())
 let version = 0
 

@@ -3,7 +3,7 @@ import { isCode, required, type PendingRequest, type ServerReply } from '@/servi
 import { thisSession } from '@/session/session'
 import type { Code } from '@/session/user'
 
-// A purchase is a chain of promises, and the first step that fails rejects with a text. Three texts are no failure.
+// A purchase is a chain of promises, and the first step that fails rejects with a text. These three aren't failures.
 
 export const ORDER_UNKNOWN = '未收到下单结果，订单可能已生成'
 export const PAYMENT_UNKNOWN = '暂时无法确认支付结果'

@@ -14,7 +14,7 @@ import { DELIVERY_WAY, type ListedDelivery } from './deliveryOrder'
 
 const NO_REASON = { value: '', text: '请选择' }
 
-/** The reasons that were fetched last. They serve until newer ones have come. */
+/** The cached reasons, shown until newer ones arrive. */
 let reasonList = [NO_REASON]
 onNewSession(() => (reasonList = [NO_REASON]))
 

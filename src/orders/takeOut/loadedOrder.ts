@@ -15,7 +15,7 @@ export interface LoadedOrder {
   itemForPrint?: object
 }
 
-/** What stands for the text "null". */
+/** The replacement for the text "null". */
 const NULL_TEXTS = {
   originDeliveryFee: '0.00',
   receiverAddress: '无',

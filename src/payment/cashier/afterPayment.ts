@@ -25,7 +25,7 @@ export interface PaidResult {
   walletType?: Code
 }
 
-/** The money came: invoices it on a SIM-key device or else runs `announce`, and marks the order. */
+/** After a successful payment: invoices it on a SIM-key device or else runs `announce`, and marks the order. */
 export function afterPayment(
   sale: SentSale,
   { bizOrderNumber, walletType }: PaidResult,
@@ -38,13 +38,13 @@ export function afterPayment(
   if (sale.unionOrderId) void updatePayStatusForUnionOrder(sale, translationPayWay(walletType))
 }
 
-/** No money came. */
+/** After a failed payment. */
 export function afterFailedPayment(sale: SentSale, text: string): void {
   sale.note.failed()
   void showPaymentResult(sale, text)
 }
 
-/** Nobody knows whether the money came. */
+/** After a payment whose result is unknown. */
 export function afterLostPayment(sale: SentSale, why = `无法确认这笔 ${sale.srcAmt} 元的收款结果`): void {
   sale.note.lost()
   void showPaymentResult(sale, `${why}，如果客户已付款，请查询收款列表确认收款情况`)

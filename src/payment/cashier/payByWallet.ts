@@ -67,7 +67,7 @@ export async function payByQrCode(restarts = 0): Promise<void> {
   const sent = recordAsSent(sale)
   const answer = await askPayment('cashierQRCodeForPay', qrCodeEnvelope(sale))
   hideOverlay()
-  // The native side's own screen has told of the success.
+  // The native side's own screen has shown the success.
   if (answer.outcome === 'done') return afterPayment(sent, answer.reply.data ?? {})
   if (hasBadSignature(answer) && restarts < MOST_RESTARTS && isStillOpen(sale)) {
     sent.note.failed()

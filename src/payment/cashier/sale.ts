@@ -11,7 +11,7 @@ import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { keyedCents } from './keypad'
 
-/** What a payment is started with. Its answer counts for this, whatever the cashier shows by then. */
+/** A snapshot of the cashier when a payment starts. The response applies to it, whatever the cashier shows by then. */
 export const currentSale = () => ({
   srcAmt: amountText(keyedCents()),
   unionOrderId: cashier.unionOrderIdFromOrder,

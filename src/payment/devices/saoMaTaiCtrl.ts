@@ -48,7 +48,7 @@ export function saoMaTaiCtrl() {
   const types = counter.offeredTypes(asList(fplxes), newInvoicePlat())
   const isOpen = whileOpen()
 
-  /** Unset until the device has said whether it has one. */
+  /** Unset until the device has responded. */
   const record = ref<counter.CounterEnterpriseRecord>()
   const isEditing = shallowRef(false)
   const kyslArr = shallowRef<string[]>([])

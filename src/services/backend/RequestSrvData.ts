@@ -22,7 +22,7 @@ import {
 } from './reply'
 import { addressOf, type UrlKey } from './UrlKeyMap'
 
-/** What a row of a catalogue may say of its request. */
+/** The request options of a catalogue row. */
 export type RequestOptions = ReplyRules & Pick<HttpRequest, 'timeoutMs'>
 
 /** Payment reports name their employee in fields of their own, and a store manager's panel shows the whole store. */
@@ -92,7 +92,7 @@ export const RequestSrvData = {
 
 const page = (host: string, path: string) => (SERVER_ENV.get(host) ?? '') + path
 
-/** Pages of the back end that are opened, not asked. */
+/** Web pages of the back end, which are opened in a browser. */
 export const PAGES = {
   order_meituan: page('HOST3', '/binding/meituan/bindOrder'),
   order_elme: page('HOST3', '/binding/eleme/bindpage'),

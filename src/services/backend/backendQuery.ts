@@ -8,5 +8,5 @@ export function storedOrgid(): string {
   return typeof orgid === 'object' ? '' : String(orgid ?? '')
 }
 
-/** How the merchant and invoice back ends are told who asks: behind the path of every address. */
+/** The token and organisation query that follows the path of every merchant and invoice address. */
 export const tokenAndOrgid = () => `?token=${SERVER_ENV.get('TOKEN')}&orgid=${encode(storedOrgid())}`

@@ -10,7 +10,7 @@ export interface HttpRequest {
 /** The timeout of requests that wait for a tax device or a payment channel. */
 export const SLOW_MS = 90_000
 
-// On phones Capacitor's own `fetch` takes the place of the page's. It uses this, and older web views are without it.
+// On phones Capacitor replaces `fetch` with its own, which uses this. Older web views lack it.
 if (!(Object as { fromEntries?: unknown }).fromEntries)
   Object.assign(Object, {
     fromEntries(entries: Iterable<[string, unknown]>) {

@@ -53,7 +53,7 @@ export interface ReplyRules {
   words?: FailureWording
 }
 
-/** A request that is under way. It carries its operation's rules for `ask`. */
+/** A pending request. It carries its operation's rules for `ask`. */
 export type PendingRequest<Reply> = Promise<Reply> & { rules?: ReplyRules }
 
 export const withRules = <Reply>(response: Promise<Reply>, rules: ReplyRules): PendingRequest<Reply> =>
@@ -65,7 +65,7 @@ const BY_CODE: SuccessRule = { code: 0 }
 const tells = (value: unknown, expected: number | true) =>
   expected === true ? value !== undefined && value !== null && value !== '' : isCode(value)
 
-/** Throws unless the body tells how the operation went: a maintenance page or a Wi-Fi login page doesn't. */
+/** Throws unless the body has a result field: a maintenance page or a Wi-Fi login page has none. */
 export function requireReadable<Reply>(body: unknown, success = BY_CODE): Reply {
   const names = Object.keys(success)
   if (!names.length) return (body ?? {}) as Reply

@@ -1,6 +1,6 @@
 import type { Code, Role } from '@/session/user'
 
-/** How an employee stands now. */
+/** An employee's current status. */
 export interface StaffInfo {
   store_info?: { storeStatus: Code }
   isenable: Code

@@ -12,7 +12,7 @@ import { showAlert } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { helpPage } from './helpPage'
 
-/** Outlives the screen, so that the next visit begins with what the last one learnt. */
+/** Cached outside the screen, so that the next visit starts with the last result. */
 const protocolVersion = shallowRef('')
 
 export function aboutCtrl() {

@@ -48,7 +48,7 @@ export function onlineApplySubmitCtrl({ fpslobj }: { fpslobj?: HandOff }) {
     form.mcfpxe = limitOf(form.fpzldm) ?? form.mcfpxe
   }
 
-  /** By the place in the list: two agents may have the same name. */
+  /** By the index in the list: two agents may have the same name. */
   function selectJbr(place: Code): void {
     form.agent = Number(place)
     const { zjlx, zjhm } = agents[form.agent] ?? form

@@ -27,7 +27,7 @@ export function BuyInvoiceIntoDeviceCtrl() {
   const fplxes = computed(() => getFplxdeArr(devices.value[0]?.fplxdm))
   const queryParameter = reactive({ nsrsbh: '', jqbh: '', fplxdm: '' })
   const hasBuyInvoiceList = shallowRef<PurchaseRecord[]>([])
-  /** While a response is pending or lost, or the chosen terminal hasn't been queried, no cards don't mean no purchases. */
+  /** An empty list doesn't mean "no purchases" while the request is pending, lost or not yet sent. */
   const isUnknown = shallowRef(false)
 
   /** The cards belong to the terminal that they were asked for, and so does an answer that is on its way. */

@@ -26,7 +26,7 @@ const cardOf = (item: PurchasedGroup) => ({
 
 export function onlineApplySynchCtrl({ jsbh }: { jsbh?: string }) {
   const wanted = whileOpen()
-  /** Absent until the answer is there. */
+  /** Absent until the response has arrived. */
   const groups = shallowRef<PurchasedGroup[]>()
   const hasFailed = shallowRef(false)
 

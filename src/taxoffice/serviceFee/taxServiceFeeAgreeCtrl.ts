@@ -86,7 +86,7 @@ export function taxServiceFeeAgreeCtrl() {
       const answer = await ask(AccountCenter.signAutoPay(request))
       const hasChanged = (answer.outcome === 'done' || answer.outcome === 'lost') && (await reload())
       if (!same()) return
-      // After a change the button does the opposite, so nobody must be told to try again.
+      // After a change the button does the opposite, so the message must not suggest a retry.
       if (answer.outcome === 'done' || hasChanged) void showAlert(success)
       else if (isFailure(answer)) void showFailure(answer, NOTICE)
     }),

@@ -54,7 +54,7 @@ export function pagedList<Row>(
   { size = 15, key = (row) => row, pauseMs = 0, replaces = false }: Options<Row> = {},
 ): PagedList<Row> {
   const newest = latest()
-  /** How many of the back end's rows lie behind. After a removal that is less than whole pages. */
+  /** The offset into the back end's rows. After a removal it is no multiple of the page size. */
   let offset = 0
   /** A response that was already on its way may still hold these. */
   const removed = new Set<unknown>()

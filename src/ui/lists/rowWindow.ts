@@ -45,9 +45,9 @@ export function rowWindow<Row>(rows: Ref<Row[]>) {
     below.value = tops[count]! - tops[Math.min(count, end.value)]!
   }
 
-  /** For other rows than before. */
+  /** Resets the measurements when the rows are replaced. */
   function reset(): void {
-    // As many blocks as before: drawing more only to take them away again slows down a search in memory.
+    // Keeps the number of blocks: drawing more and removing them again slows down a search in memory.
     end.value = rows.value.length ? end.value - first.value : FIRST_BLOCKS
     heights.length = first.value = above.value = below.value = 0
   }

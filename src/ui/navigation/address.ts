@@ -1,6 +1,6 @@
 export type Params = Record<string, unknown>
 
-/** A parameter that was left out keeps its place holder, since an empty one is a value. */
+/** An omitted parameter keeps its placeholder, since an empty one is a value. */
 export const formUrl = (url: string, params: Params) =>
   url.replace(/:(\w+)/g, (holder, name) =>
     params[name] === undefined ? holder : encodeURIComponent(String(params[name])),

@@ -138,7 +138,7 @@ export async function startNavigation(rows: Record<string, Screen>, homeName: st
     const url = location.hash.slice(1)
     if (url !== address) void openUrl(url)
   })
-  // What stands around the screens shows at once, and not only when the first of them is there.
+  // The app's frame shows at once, before the first screen has loaded.
   await new Promise((shown) => requestAnimationFrame(() => setTimeout(shown)))
   await openUrl(location.hash.slice(1))
 }
@@ -217,7 +217,7 @@ export async function openUrl(url: string): Promise<void> {
   return open(home, {})
 }
 
-/** Tells of every entry of a screen, returns included, beginning with the screen that is there already. */
+/** Calls the listener at every entry of a screen, returns included, and at once for the current screen. */
 export function onScreenEntered(listener: (visit: Visit) => void): void {
   listeners.push(listener)
   if (entered) listener(entered)
@@ -252,7 +252,7 @@ function listen(event: keyof View['hooks'], hook: Hook): void {
   onUnmounted(() => void hooks.splice(hooks.indexOf(hook), 1))
 }
 
-/** The screen's code; nothing when it can't be loaded or something else was asked for meanwhile. */
+/** Lazy-loads the screen; nothing when loading fails or another navigation has started meanwhile. */
 async function load(name: string): Promise<Component | undefined> {
   const wanted = newestRequest()
   try {

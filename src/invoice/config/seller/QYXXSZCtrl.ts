@@ -9,7 +9,7 @@ import { NOTICE, showNotice } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 
-/** The device wants two parts, neither of them empty, and prints them joined: where they are split doesn't matter. */
+/** The device requires two non-empty parts and prints them joined, so it doesn't matter where they are split. */
 function splitAtLast(text: string): [string, string] {
   const characters = Array.from(text)
   const last = characters.pop()!

@@ -55,7 +55,7 @@ function HZXXBSCXML(sheet: Record<string, unknown>): string {
 const APPLICATION = 'jsbh fplxdm fpzldm slsl slsj zjlx zjhm jbrxm slfs slsm'
 const noDelivery = { sjrxm: '', sjrdz: '', yddh: '', gddh: '', yb: '', bz: '' }
 
-// These two documents have always had their blanks between the tags, and their receivers know them so.
+// These two documents keep whitespace between the tags, because their receivers expect it.
 const olineApplyFPSL = (application: Record<string, unknown>) =>
   writeDocument('FPSL', {
     input: {

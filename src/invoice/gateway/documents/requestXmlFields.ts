@@ -2,10 +2,7 @@ import type { OptionalFields, FieldName } from '@/services/backend/reply'
 import { textOf } from '@/ui/text'
 import { writeXml, type XmlElement } from './xml'
 
-/**
- * Takes the listed fields in their order, with the usual value where the caller gives nothing. A name may come as an
- * answer held it.
- */
+/** Takes the listed fields in their order, with defaults for missing ones. CDATA values from a response become text. */
 export function pickFields<List extends string>(
   names: List,
   given: OptionalFields<List>,

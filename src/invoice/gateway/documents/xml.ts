@@ -12,7 +12,8 @@ const resolved = (text: string) =>
       )
     : text
 
-// Each is tried where reading stands. Most elements hold nothing but text and are read whole, from behind their "<".
+// Sticky patterns, matched at the current position. Most elements hold only text and are matched whole, after their
+// "<".
 const AROUND_ROOT = /(?:\s|<\?[^]*?\?>|<!--[^]*?-->)*/y
 const TEXT_ELEMENT = /([^\s<>/=&"'!?]+)>([^<&]*)<\/\1>/y
 const NAME = /[^\s<>/=&"'!?]+/y
@@ -37,7 +38,7 @@ export function readXml(text: string): XmlElement {
     if (found) at = pattern.lastIndex
     return found
   }
-  /** Goes on behind the mark and gives what stood before it. */
+  /** Advances past the mark and returns the text before it. */
   function upTo(mark: string): string {
     const end = text.indexOf(mark, at)
     if (end < 0) fail()
@@ -65,7 +66,7 @@ export function readXml(text: string): XmlElement {
     let isLeaf = true
     for (;;) {
       const part = upTo('<')
-      // Blanks beside a section, and all text beside elements, only lay the answer out.
+      // Whitespace beside a CDATA section, and all text beside elements, is only formatting.
       if (isLeaf && (!isSection || part.trim())) content += resolved(part)
       const mark = text[at]
       if (mark === '/') break
@@ -112,7 +113,7 @@ const NOT_IN_XML = /[^\t\n\r\u0020-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
 const carried = (value: unknown) => String(value ?? undefined).replace(NOT_IN_XML, '')
 const escaped = (value: unknown, marks = /[&<>]/g) => carried(value).replace(marks, (mark) => MARKS[mark]!)
 
-/** Writes what `readXml` would read: nothing is left out, shortened or laid out. */
+/** The inverse of `readXml`: nothing is omitted, shortened or indented. */
 export const writeXml = (root: XmlElement) => `<?xml version="1.0" encoding="utf-8"?>${contentOf(root)}`
 
 const contentOf = (element: XmlElement): string =>

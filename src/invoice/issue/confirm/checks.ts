@@ -10,7 +10,7 @@ import { is, isMerchant, isOwnPlatform, user, type Code } from '@/session/user'
 import { NOTICE } from '@/ui/popups'
 import type { IssueRequest } from './issueRequest'
 
-// What is asked before an invoice is sent. Each check tells whether to go on.
+// The checks before an invoice is sent. Each resolves with whether to continue.
 
 const TAX_REDUCTION =
   '按照国务院部署，财政部和税务总局联合发布《关于支持个体工商户复工复业增值税政策的公告》，自2020年3月1日至12月31日，' +
@@ -20,7 +20,7 @@ const TAX_REDUCTION =
 const OVER_MONTH = '20003'
 const OVER_QUARTER = '20004'
 
-/** Any reply lets the invoice go on; a lost request is told. */
+/** Any reply passes; a lost request shows an alert. */
 function wasAnswered(answer: AskResult<unknown>): boolean {
   if (answer.outcome === 'lost') void showFailure(answer, NOTICE)
   return answer.outcome === 'done' || answer.outcome === 'refused'

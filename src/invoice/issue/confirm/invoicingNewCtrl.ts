@@ -26,7 +26,9 @@ interface ConfirmationParams {
   isEditInvoice?: string
 }
 
-/** The last look at an invoice before it is issued, and what can be done with it afterwards. Without a form it leads home. */
+/**
+ * The confirmation screen: the review before issuing, and the actions after it. Without a form it opens the home tab.
+ */
 export function invoicingNewCtrl({ invoiceParams: form, isCodeInvoice, isEditInvoice }: ConfirmationParams) {
   if (!form?.groups) return void onEnter(goHome)
 

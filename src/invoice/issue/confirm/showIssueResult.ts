@@ -16,7 +16,7 @@ import type { Confirmation } from './confirmation'
 
 const STILL_UNKNOWN = '开票结果查询中，稍后请去开票详情中查看开票结果'
 
-/** Leaves no way back: the screens behind have lost their form. */
+/** Clears the history: the screens behind have lost their form. */
 export function goHome(): Promise<void> {
   dropForm()
   return go('tab.dash', {}, { first: true })

@@ -20,7 +20,7 @@ import { setLines } from './lines/formLines'
 import { useRates } from './lines/rates'
 import { needsReceiver } from './mode'
 
-/** What the screen shows and does while it has a form. */
+/** The screen's state and actions while it has a form. */
 export function useDraft(entry: Entry, origin: 'kept' | 'prefilled' | 'empty') {
   const { form, mode } = entry
   const blank = useBlankInvoice(entry)

@@ -1,7 +1,7 @@
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import type { EntryParams, EntryMode } from './mode'
 
-/** One showing of the entry screen: what all its parts work on. */
+/** The state of one visit to the entry screen, shared by its parts. */
 export interface Entry {
   form: InvoiceForm
   mode: EntryMode

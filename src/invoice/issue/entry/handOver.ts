@@ -32,7 +32,7 @@ export async function goInvoiceDetail(entry: Entry, isSmsOpen: boolean, showGood
   const ofReceiver = needsReceiver(mode) && receiverProblem(form)
   if (ofReceiver) return tell(ofReceiver)
 
-  // A bad line blocks the hand-over, but the checks behind it still have their say.
+  // A bad line blocks the confirmation, but the later checks still run.
   const ofLines = linesProblem(form.groups, mode.isOil)
   const toldOfLines = ofLines && tell(ofLines)
   const isAccepted = (await acceptsTotal(entry)) && (await acceptsIssuers(entry))

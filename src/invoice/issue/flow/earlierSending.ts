@@ -6,7 +6,7 @@ import type { InvoiceRecord } from '@/services/replies/invoices'
 import type { IssueJob } from './issueJob'
 import type { Sending, Sendings } from './sendings'
 
-/** What a tap does. `follow` goes on with the earlier invoice, from its record if there is one. */
+/** The next step of a tap. `follow` continues with the earlier invoice, from its record if there is one. */
 export type IssueStep =
   | { action: 'issue' | 'stop' }
   | { action: 'follow'; earlier: Sending; record?: InvoiceRecord }
@@ -17,7 +17,7 @@ const STOP: IssueStep = { action: 'stop' }
 
 const UNKNOWN = '上次开票结果未知，发票可能已开具，请先在“发票查询”中核对。是否仍要开票？'
 
-/** What a tap does in view of the earlier sendings that concern it. */
+/** Decides the next step from the related earlier requests. */
 export async function nextStep(job: IssueJob, sendings: Sendings): Promise<IssueStep> {
   for (const earlier of sendings.earlier()) {
     const step = await stepAfter(earlier, job, sendings)
@@ -27,7 +27,7 @@ export async function nextStep(job: IssueJob, sendings: Sendings): Promise<Issue
   return ISSUE
 }
 
-/** Asks the back end what became of the earlier request, and the user where that doesn't settle it. */
+/** Queries the result of the earlier request, and asks the user if it is still unknown. */
 async function stepAfter(earlier: Sending, job: IssueJob, sendings: Sendings): Promise<IssueStep> {
   const { serial = '' } = earlier
   const { overlay, resendsAt } = job.rules()

@@ -6,15 +6,15 @@ import { newUnsettled, unsettledRequests, type Unsettled } from '@/session/unset
 import { textOf } from '@/ui/text'
 import type { IssueJob } from './issueJob'
 
-/** An issue request that went out, and whose result the user hasn't seen. `serial` is unknown without a reply. */
+/** An issue request that was sent, and whose result the user hasn't seen. `serial` is unknown without a reply. */
 export interface Sending extends Unsettled {
-  /** There once the back end has accepted the request. */
+  /** Set once the back end has accepted the request. */
   reply?: IssueReply
   /** The visit to the confirmation that sent it. Only the form that sent it knows this. */
   visit?: object
 }
 
-/** The subject of an invoice that belongs to nothing but its form. */
+/** The `subject` of an invoice without a serial number, application, original invoice or order. */
 const FORM_ONLY = 'invoice'
 
 function subjectOf({ subject, request: { kvSeq, yfpdm, yfphm, order_no } }: IssueJob): string {
@@ -24,7 +24,7 @@ function subjectOf({ subject, request: { kvSeq, yfpdm, yfphm, order_no } }: Issu
   return textOf(order_no) ? `invoice for order ${order_no}` : FORM_ONLY
 }
 
-/** A form holds its own last sending beyond the stored one, since it would send the very same invoice again. */
+/** A form keeps its last request after the stored one is removed, since it would send the same invoice again. */
 const byForm = new WeakMap<object, Sending | undefined>()
 
 /** The sendings that concern a job, of the merchant who is signed in now. */
@@ -37,7 +37,7 @@ export function sendingsOf(job: IssueJob) {
   const unstore = ({ id }: Sending) => store.remove((request) => request.id === id)
 
   return {
-    /** The form's own, then the one for the same thing, then the one that only had a form. */
+    /** In this order: the form's own request, one with the same subject, one without a subject. */
     earlier(): Sending[] {
       const mine = own()
       const ofOtherForms = form && subject !== FORM_ONLY ? store.about(FORM_ONLY) : []
@@ -45,7 +45,7 @@ export function sendingsOf(job: IssueJob) {
       return mine ? [mine, ...stored] : stored
     },
 
-    /** Remembers the job's request. After `undo` the one before it is the open question again. */
+    /** Stores the job's request. `undo` restores the previous one. */
     remember(): { sending: Sending; undo: () => void } {
       const { fpqqlsh, ghdwmc, je } = job.request
       const [ownBefore, storedBefore] = [own(), store.about(subject)]
@@ -73,7 +73,7 @@ export function sendingsOf(job: IssueJob) {
     /** The user knows that the invoice is accepted or held. Another sale needs no warning of it, the same one does. */
     toldAsPending: (sending: Sending) => void (sending.subject === FORM_ONLY && unstore(sending)),
 
-    /** The user knows how it ended, or nothing came of it. */
+    /** The user has seen the result, or no invoice was issued. */
     forget({ id, serial }: Sending): void {
       store.remove((request) => request.id === id || (!!serial && request.serial === serial))
       if (own()?.id === id) setOwn(undefined)

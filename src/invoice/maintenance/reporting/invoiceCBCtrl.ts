@@ -76,7 +76,7 @@ export function invoiceCBCtrl() {
     showTip.value = false
   }
 
-  /** A return or a retry asks only for what is missing: nothing but its card knows that a write-back is next. */
+  /** A return or a retry requests only the missing cards: only the loaded card records that a write-back is next. */
   async function initJKSJCXbeforeEnter(): Promise<void> {
     const wanted = newestLoad()
     initInvoiceDeviceConfig()

@@ -18,7 +18,7 @@ import { refreshServiceStatus } from '../registration/submission'
 import { baseChecks, baseRequest } from './baseRequest'
 import { baseGroups, baseValues, basicFields } from './baseRows'
 
-/** A field that is left overwrites its companion, which can still be changed afterwards. */
+/** On blur a field overwrites its linked field, which can still be edited afterwards. */
 const COMPANIONS: Partial<Record<string, string>> = { address: 'setupAddress', contactCellPhone: 'csNumber' }
 
 export function MerchantBaseInfoCtrl() {

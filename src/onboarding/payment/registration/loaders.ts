@@ -35,7 +35,7 @@ export const banksOf = (schema: Schema, { part, banksFrom }: Gateway) => schema[
 export const mccOptionsOf = (schema: Schema, { hasMCC }: Gateway) =>
   (hasMCC && schema.basic.merchantMCCID?.options) || []
 
-/** Gives saved ids their names and saved captions their ids. Runs when either the schema or the saved values arrive. */
+/** Resolves saved ids to names and saved captions to ids. Runs when either the schema or the saved values arrive. */
 function matchWithSchema(registration: Registration): void {
   const { gateway, schemas } = registration
   if (schemas.base)

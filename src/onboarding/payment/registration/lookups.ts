@@ -44,8 +44,8 @@ export interface LookupLevel {
 }
 
 /**
- * Loads one list, and drops the response if the list was asked for again or emptied meanwhile. A refusal is an empty
- * list. A lost lookup is none: `onAnswer` waits for a retry.
+ * Loads one list, and drops the response if the list was requested again or emptied meanwhile. A refusal gives an empty
+ * list. After a lost request `onAnswer` waits for a retry.
  */
 export async function loadLevel(
   registration: Registration,

@@ -81,7 +81,7 @@ function open(gateWayId: Code, paymentWay: string, readOnly: boolean): Promise<v
 export const updateMerchantGateWay = (gateWayId: Code, paymentWay: string) => open(gateWayId, paymentWay, false)
 export const readMerchant = (gateWayId: Code, paymentWay: string) => open(gateWayId, paymentWay, true)
 
-/** Who applies to whom, as the saves and the upload name it. */
+/** The applicant and the gateway, as the save and upload requests send them. */
 export const applicantOf = ({ gateway, merchantid }: Registration): Applicant => ({
   marketingId: isOwnPlatform() ? user().channelId : 2,
   gateWay: gateway.id,

@@ -60,7 +60,7 @@ export function goodsForm({ scene, policiesFailed, offersNoRate, resetsRates, no
     void fetchPolicies()
   }
 
-  // A picker also tells of the same choice again, which must change nothing.
+  // The picker also emits when the same option is chosen again, which must change nothing.
   function mslxSelectChange(mslx: string): void {
     if (mslx !== input.mslx) Object.assign(input, { mslx, sl: mslx ? ZERO_RATE : normalRate() })
   }

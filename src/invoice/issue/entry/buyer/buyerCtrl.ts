@@ -72,7 +72,7 @@ export function buyerCtrl({ form, mode, isShown }: Entry) {
     ghdwInfoArr.value = []
   }
 
-  /** Gives the test of whether this buyer is still the form's. */
+  /** Returns a function that checks whether the form still has this buyer. */
   function take(buyer: Buyer): () => boolean {
     stopSearch()
     closeGhdwInfo()

@@ -1,5 +1,5 @@
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
-// The buyer's address, bank and contact: where they are looked up, and whose they are.
+// Looks up the buyer's address, bank and contact, and tracks which buyer they belong to.
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'

@@ -30,7 +30,7 @@ export function useGoodsList({ form, mode, isHeld, isShown }: Entry, getSqsl: ()
     goods.list = is3to1() ? withReducedRate(held) : held
   }
 
-  /** Tells whether the answer is one to fill the form from. */
+  /** Whether the response may be used to fill the form. */
   async function load(): Promise<boolean> {
     const [answer] = await Promise.all([
       askGoods(form.jsbh, { wanted: isHeld, alert: NOTICE }),
