@@ -55,11 +55,11 @@ export function deviceChosen(login: string, changes: Record<string, unknown> = {
 export function signedInAs(login: string, more: Record<string, unknown> = {}): void {
   const { platform, record } = accountOf(login)
   const merchant = merchantAccount(backend.shop.accounts, merchantOf(accountOf(login)))!
-  const stored =
+  const user =
     platform === 'own'
       ? { ...record, isKV: '1', platform: platformCodeOf(merchant), ...more }
       : { ...record, merchantId: record.qdMerchantId, xml: record.xml.body.output, isKV: '0', ...more }
-  localStorage.setItem('USER_MODEL_BD', JSON.stringify(stored))
+  localStorage.setItem('USER_MODEL_BD', JSON.stringify(user))
   const roles = platform === 'own' ? record.employee_roles : record.xml.body.output.list.group
   if (String(record.departID) === '101')
     localStorage.setItem('jurStr', roles.map((role: { appcode: string }) => `${role.appcode} `).join(''))
@@ -72,6 +72,12 @@ export async function settled(): Promise<void> {
     await vi.dynamicImportSettled()
   }
   await turns(10)
+}
+
+/** Moves the fake timers on, and waits for what follows. */
+export async function pass(ms: number): Promise<void> {
+  await vi.advanceTimersByTimeAsync(ms)
+  await settled()
 }
 
 /** Retries the check until it holds. The timeout starts once the code that is on its way has been imported. */
@@ -151,7 +157,13 @@ export function seen(within: Element = document.body): string {
 export const appears = (text: string) => vi.waitFor(() => expect(seen()).toContain(text), 20_000)
 
 const isShown = (element: Element) => !element.closest('[style*="display: none"]')
-const shown = <E extends HTMLElement>(selector: string) => [...document.querySelectorAll<E>(selector)].filter(isShown)
+
+/** The elements that aren't hidden. */
+export const visible = <E extends HTMLElement>(selector: string) =>
+  [...document.querySelectorAll<E>(selector)].filter(isShown)
+
+/** What each of them says. */
+export const shownIn = (selector: string) => visible(selector).map((element) => seen(element))
 
 /** Taps the button or link with this text or `aria-label`, the topmost when there are several. */
 export async function tap(text: string): Promise<void> {
@@ -168,9 +180,17 @@ export async function tap(text: string): Promise<void> {
 
 /** Taps the first row or button that holds this text among others. */
 export async function tapRow(text: string): Promise<void> {
-  const row = shown('[role=button], button, .van-cell, .message.opens').find((element) => seen(element).includes(text))
+  const row = visible('[role=button], button, .van-cell, .message.opens').find((element) =>
+    seen(element).includes(text),
+  )
   if (!row) throw new Error(`There is no row with "${text}" in: ${seen()}`)
   row.click()
+  await settled()
+}
+
+/** Taps a button of one card or row. */
+export async function tapIn(card: Element | null, text: string): Promise<void> {
+  ;[...card!.querySelectorAll('button')].find((button) => seen(button) === text)!.click()
   await settled()
 }
 
@@ -191,6 +211,20 @@ export async function arrivesAt(name: ScreenName): Promise<void> {
   await settled()
 }
 
+/** Goes back, and waits until this screen is the open one. */
+export async function goBackTo(name: ScreenName): Promise<void> {
+  void (await import('@/ui/navigation')).back()
+  await arrivesAt(name)
+}
+
+export const currentScreen = async () => (await import('@/ui/navigation')).screens.current!
+export const screenName = async () => (await import('@/ui/navigation')).screens.current?.name
+
+export async function signOut(): Promise<void> {
+  ;(await import('@/account/logout')).logoutUser()
+  await settled()
+}
+
 export async function openDialog<Name extends DialogName>(name: Name, ...props: DialogProps<Name>): Promise<void> {
   const { showDialog } = await import('@/ui/dialogs')
   await showDialog(name, ...props)
@@ -200,7 +234,9 @@ export async function openDialog<Name extends DialogName>(name: Name, ...props: 
 /** The field with this placeholder or label, the topmost when there are several. */
 function field(name: string): HTMLInputElement {
   const labelOf = (input: Element) => input.closest('.van-field')?.querySelector('.van-field__label')?.textContent
-  const found = shown<HTMLInputElement>('input, textarea').filter((it) => [it.placeholder, labelOf(it)].includes(name))
+  const found = visible<HTMLInputElement>('input, textarea').filter((it) =>
+    [it.placeholder, labelOf(it)].includes(name),
+  )
   if (!found.length) throw new Error(`There is no field "${name}" in: ${seen()}`)
   return found.pop()!
 }
@@ -222,7 +258,7 @@ export async function fillIn(fields: Record<string, string>): Promise<void> {
 async function openPicker(name: string): Promise<{ picker: Element; options: HTMLElement[] }> {
   field(name).click()
   await settled()
-  const picker = shown('[role=dialog]').findLast((it) => it.getAttribute('aria-label') === name)
+  const picker = visible('[role=dialog]').findLast((it) => it.getAttribute('aria-label') === name)
   if (!picker) throw new Error(`"${name}" opens no list in: ${seen()}`)
   return { picker, options: [...picker.querySelectorAll<HTMLElement>('[role=option]')] }
 }
@@ -267,3 +303,6 @@ export const lastTo = (path: string) => backend.sentTo(path).pop()?.fields
 /** The entries of the cloud log so far. */
 export const logged = (): Record<string, string>[] =>
   backend.sentTo('/logstores/korvel/track').map(({ fields }) => fields.__logs__[0])
+
+/** The JSON under a key of the phone's store, or null. */
+export const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')

@@ -1,4 +1,5 @@
 import type { Fields } from './fields.ts'
+import { rowsOfPage } from './paging.ts'
 import type { Subject } from './subject.ts'
 import { written } from './taxDevice/dates.ts'
 
@@ -86,7 +87,7 @@ export const buyerApplications: Subject = () => {
         const isInStore = !storeId || it.seq % 3 !== 2
         return isInStore && (it.ghdwmc ?? '').includes(ghdwmc) && day >= startDate && day <= endDate
       })
-      return { code: 0, totalCount: found.length, data: found.slice((page - 1) * pageSize, page * pageSize) }
+      return { code: 0, totalCount: found.length, data: rowsOfPage(found, page, pageSize) }
     },
     '/api/invoice/apply/delete': ({ selectedRows }) => takeOut(selectedRows),
     '/api/invoice/issue/success/sync': ({ seq }) => takeOut([seq]),

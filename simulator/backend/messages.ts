@@ -1,5 +1,6 @@
 import type { Fields } from './fields.ts'
 import { addNewOrder, ordersOf } from './orders/orders.ts'
+import { rowsOfPage } from './paging.ts'
 import { counts, yuanOf } from './payments/ledger.ts'
 import type { Account, Shop } from './shop.ts'
 import type { Subject } from './subject.ts'
@@ -79,11 +80,6 @@ const promotions = () => [
 
 const encoded = (extras: unknown) => encodeURIComponent(JSON.stringify(extras))
 
-function page<T>(all: T[], size: unknown, number: unknown): T[] {
-  const first = (Number(number) - 1) * Number(size)
-  return all.slice(first, first + Number(size))
-}
-
 /** What was pushed to the shops. Each account deletes only for itself. */
 export const messages: Subject = (shop) => {
   const { accounts } = shop
@@ -109,7 +105,7 @@ export const messages: Subject = (shop) => {
     getNotificationList({ userName, userPhone, message_type, pageSize, pageNumber }) {
       const kinds = String(message_type).split(',')
       const list = listOf(userPhone).filter(({ kind }) => kinds.includes(kind))
-      const result = page(list, pageSize, pageNumber).map(({ id, kind, dt, text, extras }) => ({
+      const result = rowsOfPage(list, pageNumber, pageSize).map(({ id, kind, dt, text, extras }) => ({
         id,
         msgID: id,
         sendID: `s${id}`,
@@ -140,7 +136,7 @@ export const messages: Subject = (shop) => {
     '/api/v2/notifications': ({ page_size, page: number }) => ({
       code: 0,
       count: promoted.length,
-      msg_list: page(promoted, page_size, number).map(({ extras, ...message }) => ({
+      msg_list: rowsOfPage(promoted, number, page_size).map(({ extras, ...message }) => ({
         ...message,
         ext: encoded(extras),
       })),

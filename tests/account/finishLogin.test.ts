@@ -1,23 +1,22 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import { backend, phone, seen } from '../world'
+import { backend, phone, seen, stored } from '../world'
 import { logIn, openLogin } from './loginDialog'
 
 const POS = '/api/posPlat/pos/info'
-const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
 
 beforeEach(openLogin)
 
 describe('what a login leaves in the store', () => {
   test('a merchant of the own platform', async () => {
     await logIn('13800000001')
-    expect(read('USER_MODEL_BD')).toMatchObject({
+    expect(stored('USER_MODEL_BD')).toMatchObject({
       isKV: '1',
       merchantId: 1000101,
       outMerchantId: '898330201000101',
       mchntFullName: '晨光便利店',
       platform: '1',
     })
-    expect(read('merchant_config')).toMatchObject({ pos_trans_2_invoice_direct: '0' })
+    expect(stored('merchant_config')).toMatchObject({ pos_trans_2_invoice_direct: '0' })
     expect(localStorage).toMatchObject({ unionMerchantId_g: '1000101', Account: '13800000001', platform: '"1"' })
     expect(localStorage.getItem('orginfo')).toBeNull()
     expect(localStorage.getItem('jurStr')).toBeNull()
@@ -28,10 +27,10 @@ describe('what a login leaves in the store', () => {
   test("an employee of the partner's", async () => {
     backend.answer(POS, { code: '0', level_1: '135', platform: 10 })
     await logIn('13800000004')
-    const user = read('USER_MODEL_BD')
+    const user = stored('USER_MODEL_BD')
     expect(user).toMatchObject({ isKV: '0', merchantId: 800301, showJvBanner: true, xml: { storeid: 40301 } })
     expect(user).not.toHaveProperty('platform')
-    expect(read('orginfo')).toEqual({ orgid: '1304221336041777', orgname: '海风茶馆' })
+    expect(stored('orginfo')).toEqual({ orgid: '1304221336041777', orgname: '海风茶馆' })
     expect(localStorage).toMatchObject({ unionMerchantId_g: '800301', jurStr: 'system_invoice system_order ' })
     const { isHX } = await import('@/session/user')
     expect(isHX()).toBe(true)
@@ -49,7 +48,7 @@ describe('what a login leaves in the store', () => {
     logoutUser()
     await openLogin()
     await logIn('13800000011')
-    expect(read('orginfo')).toEqual({ orgid: '1304221336041001' })
+    expect(stored('orginfo')).toEqual({ orgid: '1304221336041001' })
   })
 
   test('a terminal record without platform and switches leaves none behind', async () => {

@@ -1,18 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { backend, phone, seen, settled, signedInAs, startApp } from '../world'
+import { arrivesAt, backend, phone, seen, settled, signedInAs, signOut, startApp } from '../world'
 import { logIn, openLogin, showLogin } from './loginDialog'
 
-async function arrivesAt(name: string) {
-  const { screens } = await import('@/ui/navigation')
-  await vi.waitFor(() => expect(screens.current?.name).toBe(name), { timeout: 10_000, interval: 5 })
-  await settled()
-}
 const open = async (name: 'settingMng' | 'tab.management') => (await import('@/ui/navigation')).go(name)
-async function logOut() {
-  const { logoutUser } = await import('@/account/logout')
-  logoutUser()
-  await settled()
-}
 
 const OF_THE_ACCOUNT =
   'USER_MODEL_BD MERCHANT_INVOICE_STATUS MERCHANT_INVOICE_STATUS_STR MERCHANT_ORDER_STATUS ' +
@@ -27,7 +17,7 @@ test('what is stored of the account goes, all else stays', async () => {
   Object.assign(localStorage, { platform: '10', posinfo_g: '{}', Account: '13800000002', paymentVoiceAlertsFlag: '0' })
   const before = Object.keys({ ...localStorage })
   const sent = backend.sent.length
-  await logOut()
+  await signOut()
   const gone = before.filter((key) => localStorage.getItem(key) === null)
   expect(gone.toSorted()).toEqual(OF_THE_ACCOUNT.split(' ').toSorted())
   expect(backend.sent).toHaveLength(sent)
@@ -43,13 +33,13 @@ test('it leads to 我的, or home from there, and nothing that the account saw i
   const { screens, views } = await import('@/ui/navigation')
   await open('tab.management')
   await open('settingMng')
-  await logOut()
+  await signOut()
   await arrivesAt('tab.management')
   expect(screens.behind).toBeUndefined()
   const [management] = views
   expect(views).toHaveLength(1)
 
-  await logOut()
+  await signOut()
   await arrivesAt('tab.dash')
   expect(views).toHaveLength(1)
   await open('tab.management')
@@ -67,7 +57,7 @@ test('what the account had in memory goes with it', async () => {
   // Whoever signs in next doesn't wait for an answer to the last one.
   const { overlay, holdLoading } = await import('@/ui/overlay')
   holdLoading()
-  await logOut()
+  await signOut()
   expect([unread.sys_v2_msg, statisticSelected.value, dialogs, overlay.shown]).toEqual([0, undefined, [], false])
 })
 
@@ -92,7 +82,7 @@ test("account B after account A, with A's replies still on their way", async () 
   void loginCrispelStore(1000101)
   await settled()
   expect(backend.sentTo(MALL)).not.toHaveLength(0)
-  await logOut()
+  await signOut()
   await showLogin()
   await logIn('13800000004')
   const before = { ...localStorage }
@@ -117,7 +107,7 @@ test.each([
   await openLogin()
   expect(late.length).toBeGreaterThan(10)
   slow.mockRestore()
-  await logOut()
+  await signOut()
   await showLogin()
   await logIn(second)
 

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { backend, lastTo, phone, searchFor, seen, tap, tapRow } from '../world'
-import { after, DETAIL, goBack, LIST, openMall, openPages, ORDERS, pushPage, SEARCH, toasted } from './mall'
+import { backend, lastTo, pass, phone, searchFor, seen, tap, tapRow } from '../world'
+import { DETAIL, goBack, LIST, openMall, openPages, ORDERS, pushPage, SEARCH, toasted } from './mall'
 
 const NETWORK = '网络异常，请稍后重试'
 const RETRY = '加载失败，点击重试'
@@ -30,7 +30,7 @@ describe('the home page', () => {
     await tap('我的')
     expect([await openPages(), seen()]).toEqual([['homepage', 'userCenter'], expect.stringContaining('晨光便利店')])
     await tap('首页')
-    await after(400)
+    await pass(400)
     await pushPage('searchSku')
     await goBack()
     expect([await openPages(), backend.sentTo(LIST).length, history.state]).toEqual([['homepage'], 1, null])
@@ -90,7 +90,7 @@ describe('the search', () => {
     backend.restore()
     await search('法律')
     answer({ code: 0, rows: [] })
-    await after(0)
+    await pass(0)
     expect(seen()).toContain('常年法律顾问')
   })
 })
@@ -164,7 +164,7 @@ test('the tab shell follows messages unless it is locked', async () => {
   const { TabbarEvent } = await import('@/eshop/include/TabbarEvent')
   const showsOrders = async (key: string, value: string) => {
     TabbarEvent.post({ key, value })
-    await after(0)
+    await pass(0)
     return seen().includes('我的订单')
   }
   await showsOrders('ShowMask', '1')

@@ -1,5 +1,5 @@
 import { expect, vi } from 'vitest'
-import { phone, settled, signedInAs, stopApp } from '../world'
+import { pass, phone, settled, signedInAs, stopApp } from '../world'
 
 export const MERCHANT = '13800000001'
 
@@ -32,11 +32,6 @@ export async function openMall(page: string, login: string | null = MERCHANT): P
   expect(await openPages()).toHaveLength(1)
 }
 
-export async function after(ms: number): Promise<void> {
-  await vi.advanceTimersByTimeAsync(ms)
-  await settled()
-}
-
 /** From the first to the one on top, as `openMall` names them. */
 export async function openPages(): Promise<string[]> {
   const { screens } = await import('@/ui/navigation')
@@ -48,14 +43,14 @@ export async function pushPage(page: string): Promise<void> {
   const { push } = await import('@/eshop/routes/navigator')
   push(`../${page.replace(/(?=\?)|$/, '/index.html')}`)
   await settled()
-  await after(400)
+  await pass(400)
 }
 
 /** The web view's own back. */
 export async function goBack(): Promise<void> {
   history.back()
-  await after(0)
-  await after(400)
+  await pass(0)
+  await pass(400)
 }
 
 export const toasted = async () => (await import('@/ui/popups')).toast.text

@@ -1,7 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { backend, lastTo, phone, seen, tap, tapRow, told } from '../world'
+import { backend, lastTo, pass, phone, seen, tap, tapRow, told } from '../world'
 import {
-  after,
   CART,
   DETAIL,
   goBack,
@@ -32,12 +31,12 @@ async function confirming(login = MERCHANT, pluses = 0): Promise<void> {
   await tap('立即购买')
   for (let count = 0; count < pluses; count++) await tap('增加')
   await tap('下一步')
-  await after(400)
+  await pass(400)
 }
 
 async function submit(): Promise<void> {
   await tap('提交订单')
-  await after(1500)
+  await pass(1500)
 }
 
 describe('the product page', () => {
@@ -93,7 +92,7 @@ describe('the product page', () => {
     await tap('确定')
     expect(await toasted()).toBe('')
     release()
-    await after(0)
+    await pass(0)
     expect([await toasted(), (await openPages()).length]).toEqual(['已成功添加到购物车', 2])
   })
 })
@@ -116,9 +115,9 @@ describe('the confirmation page', () => {
     expect(seen()).toContain(contact)
     expect(seen()).toContain('x 3 合计： ¥59.97')
     await tap('提交订单')
-    await after(1499)
+    await pass(1499)
     expect([withoutToken(ORDER), await toasted(), backend.sentTo(PAY)]).toEqual([fields, '下单成功', []])
-    await after(1)
+    await pass(1)
     expect(decodeURIComponent(withoutToken(PAY))).toMatch(
       /^merchantid=000002&walletType=1&srcAmt=59.97&source=4&goods_desc=亚克力收款码立牌&unionMerchantId=\d+&unionStoreId=&memo=铺易宝耗材店&bizOrderNumber=PL9\d{5}-\d{10}&notifyUrl=http.*\/callback\/trans$/,
     )
@@ -135,9 +134,9 @@ describe('the confirmation page', () => {
     await pushPage('submitOrder?id=103')
     await tap('处理中')
     release()
-    await after(0)
+    await pass(0)
     expect(await toasted()).toContain('我的订单')
-    await after(2000)
+    await pass(2000)
     expect([orders(), payments(), (await openPages()).length]).toEqual([1, 0, 2])
   })
 
@@ -153,7 +152,7 @@ describe('the confirmation page', () => {
     await confirming()
     bend()
     await tap('提交订单')
-    await after(30_000)
+    await pass(30_000)
     expect(await told()).toMatch(/订单可能已经生成.*我的订单/)
     expect([orders(), backend.sentTo(PAY)]).toEqual([1, []])
   })
@@ -194,7 +193,7 @@ describe('the confirmation page', () => {
     await confirming()
     phone.alipayApp.does = does
     await submit()
-    await after(10_000)
+    await pass(10_000)
     expect(await told()).toMatch(/无法确认支付结果.*我的订单/)
     expect([payments(), await openPages()]).toEqual([1, ['skuDetail?id=103']])
   })
@@ -297,7 +296,7 @@ describe('paying from the order list', () => {
     await tap('继续支付')
     await goBack()
     release()
-    await after(0)
+    await pass(0)
     expect(payments()).toBe(0)
   })
 })

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { currentScreen, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const MERCHANT = '13800000001'
 const EMPLOYEE = '13800000002' // invoices and payments
@@ -8,10 +8,6 @@ async function open(name: string, ...args: unknown[]) {
   const guards = (await import('@/guards/guardedScreens')) as unknown as Record<string, (...args: unknown[]) => void>
   expect(guards[name]!(...args)).toBeUndefined()
   await settled()
-}
-async function current() {
-  const { screens } = await import('@/ui/navigation')
-  return screens.current!
 }
 /** A dialog's code is loaded when it is first shown. */
 async function expectDialog(name: 'loginmodal' | 'CashierModal', shown = true) {
@@ -52,9 +48,9 @@ test('a merchant gets everywhere', async () => {
   await startApp()
   for (const [name, args, state, params] of OPENINGS) {
     await open(name, ...args)
-    expect(await current()).toMatchObject({ name: state, params })
+    expect(await currentScreen()).toMatchObject({ name: state, params })
   }
-  expect(Number((await current()).params.datestamp)).toBeCloseTo(Date.now(), -4)
+  expect(Number((await currentScreen()).params.datestamp)).toBeCloseTo(Date.now(), -4)
   await open('showCashierModalModal')
   await expectDialog('CashierModal')
 })
@@ -71,7 +67,7 @@ test('signed out, each asks for a login, and nothing follows it', async () => {
   }
   signedInAs(MERCHANT)
   await settled()
-  expect((await current()).name).toBe('tab.dash')
+  expect((await currentScreen()).name).toBe('tab.dash')
   await expectDialog('CashierModal', false)
 })
 
@@ -92,11 +88,11 @@ describe('an employee', () => {
       await open(name)
       expect(seen()).toContain(`温馨提示 ${refusal}`)
       await tap('确定')
-      expect((await current()).name).toBe('tab.dash')
+      expect((await currentScreen()).name).toBe('tab.dash')
     }
     expect(cashier.cashier_cashAmt).toBe(12)
     await open('messageCenter')
-    expect((await current()).name).toBe('messageCenter')
+    expect((await currentScreen()).name).toBe('messageCenter')
   })
 })
 
@@ -124,6 +120,6 @@ describe('the cashier', () => {
     await expectDialog('CashierModal')
     await open('NaviInvoice')
     await expectDialog('CashierModal', false)
-    expect(await current()).toMatchObject({ name: state, params })
+    expect(await currentScreen()).toMatchObject({ name: state, params })
   })
 })

@@ -1,7 +1,7 @@
 import settings from 'virtual:settings'
 import { describe, expect, test } from 'vitest'
-import { arrivesAt, backend, lastTo, openScreen, phone, seen, settled, tap } from '../world'
-import { after, push, startAs } from './helpers'
+import { arrivesAt, backend, lastTo, openScreen, pass, phone, seen, settled, tap } from '../world'
+import { push, startAs } from './helpers'
 
 const UPDATE = '/api/openplat/updateAuthStatus'
 const GRANTED = '/api/openplat/getMerchantAuth'
@@ -66,7 +66,7 @@ test('a pending request is granted and revoked from the list', async () => {
     expect(seen()).toContain(facts)
     await tap(button)
     await arrivesAt('authList')
-    await after(400)
+    await pass(400)
   }
   await decide('授权', '授权内容： 业务员可通过')
   expect(lastTo('/api/merchant/updateAuthStatus')).toMatchObject({ id: '1', merchantId: '1000101', status: '1' })

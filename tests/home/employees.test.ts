@@ -1,6 +1,22 @@
 import { describe, expect, test } from 'vitest'
-import { arrivesAt, backend, fillIn, lastTo, openScreen, seen, settled, tap, tapRow, told, typed } from '../world'
-import { after, currentScreen, sheet, startAs, textsOf, visible } from './helpers'
+import {
+  arrivesAt,
+  backend,
+  currentScreen,
+  fillIn,
+  lastTo,
+  openScreen,
+  pass,
+  seen,
+  settled,
+  shownIn,
+  tap,
+  tapRow,
+  told,
+  typed,
+  visible,
+} from '../world'
+import { sheet, startAs } from './helpers'
 
 const OWN = '/api/merchant/get/Employee'
 const ADD = '/api/merchant/add/Employee'
@@ -8,8 +24,8 @@ const PARTNER = '/api/merchant/qdStaffManage'
 const STORES = '/api/bizApp/getThirdStore'
 const FAILED = '温馨提示: 网络异常，请稍后再试'
 
-const rows = () => textsOf('.employee')
-const ticked = () => textsOf('[role=checkbox][aria-checked=true]')
+const rows = () => shownIn('.employee')
+const ticked = () => shownIn('[role=checkbox][aria-checked=true]')
 
 async function tick(...roles: string[]): Promise<void> {
   for (const role of roles) {
@@ -28,20 +44,20 @@ async function chooseStore(name: string): Promise<void> {
 async function openList(login: string): Promise<void> {
   await startAs(login)
   await openScreen('EmployeeMng')
-  await after(400)
+  await pass(400)
 }
 
 async function openForm(employee?: string): Promise<void> {
   if (employee) await tapRow(employee)
   await tap(employee ? '修改' : '新增员工')
   await arrivesAt('EmployeeMngAdd')
-  await after(400)
+  await pass(400)
 }
 
 async function save(): Promise<void> {
   await tap('保存')
   await arrivesAt('EmployeeMng')
-  await after(400)
+  await pass(400)
 }
 
 test.each([

@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 import { deliver, PUSHES } from '../../simulator/phone/plugins/JPushMessages.ts'
-import { arrivesAt, backend, phone, seen, settled, signedInAs, startApp } from '../world'
+import { arrivesAt, backend, pass, phone, settled, signedInAs, startApp } from '../world'
 
 export const MESSAGES = '/api/push/send'
 
@@ -11,25 +11,15 @@ export async function startAs(login: string, options?: Parameters<typeof startAp
   await startApp(options)
 }
 
-export async function after(ms: number): Promise<void> {
-  await vi.advanceTimersByTimeAsync(ms)
-  await settled()
-}
-
 export async function push(name: string, extras: Record<string, unknown> = {}): Promise<void> {
   const sample = PUSHES.find((it) => it.name === name)!
   deliver(phone, { ...sample, extras: { ...sample.extras, ...extras } })
   await settled()
 }
 
-export const visible = (selector: string) =>
-  [...document.querySelectorAll<HTMLElement>(selector)].filter((it) => !it.closest('[style*="display: none"]'))
-
-export const textsOf = (selector: string) => visible(selector).map((it) => seen(it))
-
 export async function longPress(element: Element): Promise<void> {
   element.dispatchEvent(new MouseEvent('mousedown'))
-  await after(700)
+  await pass(700)
   element.dispatchEvent(new MouseEvent('mouseup'))
 }
 
@@ -47,10 +37,8 @@ export const deletions = () =>
     .map(({ fields }) => fields)
     .filter(({ apiKey }) => apiKey === 'deleteMsgByKeys')
 
-export const currentScreen = async () => (await import('@/ui/navigation')).screens.current!
-
 export async function goBackTo(name: Parameters<typeof arrivesAt>[0]): Promise<void> {
   void (await import('@/ui/navigation')).back()
   await arrivesAt(name)
-  await after(400)
+  await pass(400)
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { backend, lastTo, openScreen, phone, seen, settled, tapRow } from '../world'
-import { after, startAs, visible } from './helpers'
+import { backend, lastTo, openScreen, pass, phone, seen, settled, tapRow, visible } from '../world'
+import { startAs } from './helpers'
 
 const PRODUCTS = '/api/user/product/legalValue'
 const opened = () => phone.callsOf('AppVersion.openBrowserWithUrl').map((call) => call.arguments)
@@ -22,7 +22,7 @@ test('there are always three slides, and one without a product opens nothing', a
   await startAs('13800000001')
   backend.answer(PRODUCTS, { code: 0, productInfo: [{ specID: 'a&b', product_info: { advertisingURL: '/a.png' } }] })
   await openScreen('legalValueAdd')
-  await after(400)
+  await pass(400)
   const slides = visible('.screen .van-swipe-item')
   expect(slides).toHaveLength(3)
   for (const slide of slides) slide.click()

@@ -3,25 +3,24 @@ import {
   appears,
   arrivesAt,
   backend,
+  currentScreen,
   deviceChosen,
   logged,
   openScreen,
+  pass,
   phone,
   seen,
-  settled,
+  shownIn,
   tap,
+  tapIn,
   told,
+  visible,
 } from '../world'
-import { after, currentScreen, deletions, longPress, MESSAGES, push, sheet, startAs, textsOf, visible } from './helpers'
+import { deletions, longPress, MESSAGES, push, sheet, startAs } from './helpers'
 
 const CONFIG = '/api/posPlat/merchant/config'
-const titles = () => textsOf('.news h2').map((text) => text.split(' ')[0])
+const titles = () => shownIn('.news h2').map((text) => text.split(' ')[0])
 const card = (title: string) => visible('.news').find((it) => seen(it).includes(title))!
-
-async function tapIn(element: Element, text: string): Promise<void> {
-  ;[...element.querySelectorAll('button')].find((button) => seen(button) === text)!.click()
-  await settled()
-}
 
 describe('the cards', () => {
   test.each([
@@ -170,10 +169,10 @@ test('the home page offers a waiting print until it is printed, and not for a vi
   const { back } = await import('@/ui/navigation')
   async function returnFrom(screen: 'bluetoothMng' | 'settingMng') {
     await openScreen(screen)
-    await after(400)
+    await pass(400)
     void back()
     await arrivesAt('tab.dash')
-    await after(400)
+    await pass(400)
   }
   await returnFrom('bluetoothMng')
   expect(seen()).not.toContain(OFFER)

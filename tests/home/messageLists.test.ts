@@ -3,32 +3,24 @@ import {
   appears,
   arrivesAt,
   backend,
+  currentScreen,
   fillIn,
   logged,
   openScreen,
+  pass,
   phone,
   seen,
   settled,
+  shownIn,
   tap,
   tapRow,
   told,
-} from '../world'
-import {
-  after,
-  currentScreen,
-  deletions,
-  goBackTo,
-  longPress,
-  MESSAGES,
-  push,
-  sheet,
-  startAs,
-  textsOf,
   visible,
-} from './helpers'
+} from '../world'
+import { deletions, goBackTo, longPress, MESSAGES, push, sheet, startAs } from './helpers'
 
-const rows = () => textsOf('.paged-list .message')
-const tabs = () => textsOf('.tab-strip [role=tab]')
+const rows = () => shownIn('.paged-list .message')
+const tabs = () => shownIn('.tab-strip [role=tab]')
 const dots = () => visible('.tab-strip .van-badge').map((dot) => seen(dot.closest('button')!))
 const pagesAsked = () =>
   backend.sentTo(MESSAGES).flatMap(({ fields }) => (fields.pageSize === 20 ? [fields.pageNumber] : []))
@@ -46,7 +38,7 @@ function hasPayments(count: number): void {
 
 async function openCentre(tabNo: number): Promise<void> {
   await openScreen('messageCenter', { tabNo })
-  await after(400)
+  await pass(400)
 }
 
 describe('the list of one kind', () => {
@@ -56,17 +48,17 @@ describe('the list of one kind', () => {
     await openScreen('sysMsgList')
     expect(phone.callsOf('JPush.setBadgeNumber')).toEqual([{ badge: 0 }])
     await tap('加载更多')
-    await after(2000)
+    await pass(2000)
     expect(rows()).toHaveLength(20)
 
     backend.fail(MESSAGES)
     await tap('加载更多')
-    await after(1000)
+    await pass(1000)
     expect(await told()).toBe('温馨提示: 查询收款消息失败')
     hasPayments(45)
     await tap('加载失败，点击重试')
     await tap('加载更多')
-    await after(1000)
+    await pass(1000)
     expect(pagesAsked()).toEqual([1, 2, 2, 3])
     expect(rows().map((row) => row.split(' ')[0]!)).toEqual(Array.from({ length: 45 }, (_, at) => `P${at}`))
     expect(seen()).not.toContain('加载更多')
@@ -108,7 +100,7 @@ describe('the list of one kind', () => {
     await tapRow(unionOrderId)
     await arrivesAt('orderDetailsView')
     expect((await currentScreen()).params).toEqual({ unionOrderId })
-    await after(400)
+    await pass(400)
     await goBackTo('quaryThirdOrderMsg')
     expect(rows()).toHaveLength(20)
     expect(seen()).not.toContain(unionOrderId)
@@ -167,7 +159,7 @@ describe('the message centre', () => {
     await arrivesAt('transDetailsView')
     const { bizOrderNumber } = backend.shop.payments.of(1000101)[0]!
     expect((await currentScreen()).params).toEqual({ bizOrderNumber })
-    await after(400)
+    await pass(400)
     await goBackTo('messageCenter')
     expect(rows()).toHaveLength(20)
     expect(pagesAsked()).toEqual([1])
@@ -239,6 +231,6 @@ test('messages that differ only in their text are both listed', async () => {
   }))
   backend.answer(MESSAGES, { code: 0, totalCount: 2, result })
   await openScreen('queryVovudOruSystemMsg')
-  await after(400)
-  expect(textsOf('.paged-list .content')).toEqual(['电子发票已抄报', '卷式发票已抄报'])
+  await pass(400)
+  expect(shownIn('.paged-list .content')).toEqual(['电子发票已抄报', '卷式发票已抄报'])
 })

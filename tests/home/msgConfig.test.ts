@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { backend, lastTo, openScreen, phone, settled, tap } from '../world'
-import { startAs, visible } from './helpers'
+import { backend, lastTo, openScreen, phone, settled, tap, visible } from '../world'
+import { startAs } from './helpers'
 
 const UPDATE = '/api/posPlat/merchant/updateconfig'
 const switches = () =>

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { arrivesAt, backend, lastTo, openScreen, seen, settled, tap, tapRow } from '../world'
-import { after, goBackTo, startAs, textsOf, visible } from './helpers'
+import { arrivesAt, backend, lastTo, openScreen, pass, seen, settled, shownIn, tap, tapRow, visible } from '../world'
+import { goBackTo, startAs } from './helpers'
 
 const PANEL = '/api/bizApp/statistic/panel'
 const STATUS = '/api/bizApp/getMerchantStatus'
 
-const tile = (caption: string) => textsOf('.tiles button').find((text) => text.startsWith(caption))!
+const tile = (caption: string) => shownIn('.tiles button').find((text) => text.startsWith(caption))!
 
 async function chooseStore(name: string): Promise<void> {
   await tapRow('选择门店')
@@ -32,7 +32,7 @@ test.each([
       amounts.add(amount!)
       await tapRow(period + kind)
       await arrivesAt(list)
-      await after(400)
+      await pass(400)
       expect(seen()).toContain(`¥ ${amount}`)
       if (store) expect(seen()).toContain(`门店：${store}`)
       await goBackTo('tab.statistic')

@@ -1,12 +1,26 @@
 import { expect, test } from 'vitest'
-import { appears, arrivesAt, backend, fillIn, lastTo, seen, settled, startApp, tap, tapRow, typed } from '../world'
-import { currentScreen, push, startAs, textsOf } from './helpers'
+import {
+  appears,
+  arrivesAt,
+  backend,
+  currentScreen,
+  fillIn,
+  lastTo,
+  seen,
+  settled,
+  shownIn,
+  startApp,
+  tap,
+  tapRow,
+  typed,
+} from '../world'
+import { push, startAs } from './helpers'
 
 const [PAYMENTS, INVOICES, ORDERS] = ['/api/trans/listAll', '/api/invoice/listAll', '/api/order/list']
 const BOX = '搜索收款/开票/订单等记录'
 const NOTHING = '未搜索到相关结果'
 
-const found = () => textsOf('.search-page .record')
+const found = () => shownIn('.search-page .record')
 const asked = () => [PAYMENTS, INVOICES, ORDERS].filter(lastTo)
 const type = (text: string) => fillIn({ [BOX]: text })
 const payments = (...numbers: string[]) => ({
@@ -56,7 +70,7 @@ test('it matches in upper case, marks every occurrence, and shows three rows unt
   expect(seen()).not.toContain('查看更多收款记录')
   await type('ab')
   expect(found()).toHaveLength(3)
-  expect(textsOf('.record:first-of-type mark')).toEqual(['AB', 'AB'])
+  expect(shownIn('.record:first-of-type mark')).toEqual(['AB', 'AB'])
 })
 
 test('a row opens its record, and the next opening begins empty', async () => {

@@ -8,12 +8,14 @@ import {
   lost,
   phone,
   pick,
+  screenName,
   seen,
   settled,
+  signOut,
   tap,
   told,
 } from '../world'
-import { NO_CONNECTION, openAs, OWN, ownFields, PARTNER, screenName, signOut, tapHomeEntry } from './helpers'
+import { NO_CONNECTION, openAs, OWN, ownFields, PARTNER, tapHomeEntry } from './helpers'
 
 const REGISTRATION = '/api/payRegister/detail'
 const QUERY = '/api/misc/codecard/query'

@@ -15,9 +15,6 @@ export async function openAs(login: string, name: ScreenName): Promise<void> {
   await openScreen(name)
 }
 
-export const screenName = async () => (await import('@/ui/navigation')).screens.current?.name
-export const signOut = async () => ((await import('@/account/logout')).logoutUser(), settled())
-
 export async function tapHomeEntry(name: string): Promise<void> {
   const { localEntries } = await import('@/homeEntries/localEntries')
   localEntries.get(name)!()

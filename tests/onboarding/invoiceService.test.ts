@@ -8,6 +8,7 @@ import {
   lastTo,
   lost,
   openScreen,
+  screenName,
   seen,
   settled,
   signedInAs,
@@ -38,7 +39,6 @@ const steps = () => backend.sent.map(({ path }) => path).filter((path) => [CORRE
 const storedId = () => JSON.parse(localStorage.USER_MODEL_BD).merchant_info?.nsrsbh
 const storedStatus = () => `${localStorage.MERCHANT_INVOICE_STATUS} ${localStorage.MERCHANT_INVOICE_STATUS_STR}`
 const buttons = () => [...document.querySelectorAll('footer button')].map((button) => seen(button)).join(' ')
-const screenName = async () => (await import('@/ui/navigation')).screens.current?.name
 const hasStatus = (invoiceStatusValue: unknown) =>
   backend.answer(STATUS, { code: 0, result: { invoiceStatusValue, invoiceStatusStr: '状态' } })
 

@@ -7,6 +7,7 @@ import {
   openScreen,
   phone,
   pick,
+  screenName,
   seen,
   settled,
   tap,
@@ -14,19 +15,7 @@ import {
   told,
   typed,
 } from '../world'
-import {
-  chooseAlipay,
-  counts,
-  holdAlipay,
-  openAs,
-  ORDER,
-  OWN,
-  ownFields,
-  PARTNER,
-  PAY_INFO,
-  screenName,
-  tapCard,
-} from './helpers'
+import { chooseAlipay, counts, holdAlipay, openAs, ORDER, OWN, ownFields, PARTNER, PAY_INFO, tapCard } from './helpers'
 
 const RECORDS = '/api/user/pos/applyMngForApp'
 const STORE = '配送门店名称'

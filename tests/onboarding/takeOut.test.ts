@@ -7,6 +7,7 @@ import {
   openScreen,
   phone,
   pick,
+  screenName,
   seen,
   settled,
   tap,
@@ -14,7 +15,7 @@ import {
   told,
   typed,
 } from '../world'
-import { EMPLOYEE, NO_CONNECTION, openAs, OWN, ownFields, PARTNER, screenName, tapHomeEntry } from './helpers'
+import { EMPLOYEE, NO_CONNECTION, openAs, OWN, ownFields, PARTNER, tapHomeEntry } from './helpers'
 
 const STORES = '/api/bizApp/getThirdStore'
 const BINDINGS = '/api/bizApp/merchant/stores'

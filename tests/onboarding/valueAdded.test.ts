@@ -8,9 +8,11 @@ import {
   lost,
   openScreen,
   phone,
+  screenName,
   seen,
   settled,
   signedInAs,
+  signOut,
   tap,
   told,
 } from '../world'
@@ -27,8 +29,6 @@ import {
   ownFields,
   PARTNER,
   PAY_INFO,
-  screenName,
-  signOut,
   tapCard,
 } from './helpers'
 

@@ -5,6 +5,7 @@ import {
   arrivesAt,
   backend,
   fillIn,
+  goBackTo,
   lastTo,
   loseAnswerOf,
   openScreen,
@@ -16,7 +17,7 @@ import {
   told,
   typed,
 } from '../world'
-import { count, footer, goBackTo, ownFields, shown, UNKNOWN } from './helpers'
+import { count, footer, ownFields, shown, UNKNOWN } from './helpers'
 
 const [LIST, SAVE, QUOTE, PLACE, CANCEL, AGAIN, REASONS] = [
   'all',

@@ -1,5 +1,4 @@
-import type { ScreenName } from '@/ui/navigation'
-import { arrivesAt, backend, openScreen, phone, seen, settled } from '../world'
+import { backend, openScreen, phone, seen, settled } from '../world'
 
 export const DETAIL = '/api/order/detail'
 export const UNKNOWN = '温馨提示: 结果未知，请核对订单'
@@ -58,18 +57,8 @@ export async function typeAnswer(text: string): Promise<string> {
   return input.value
 }
 
-export async function goBackTo(name: ScreenName): Promise<void> {
-  void (await import('@/ui/navigation')).back()
-  await arrivesAt(name)
-}
-
 export async function pressBack(): Promise<void> {
   phone.pressBack()
-  await settled()
-}
-
-export async function signOut(): Promise<void> {
-  ;(await import('@/account/logout')).logoutUser()
   await settled()
 }
 

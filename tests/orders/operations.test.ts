@@ -1,11 +1,10 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { MERCHANT, startAs } from '../payment/counter'
-import { backend, logged, loseAnswerOf, openScreen, phone, seen, settled, tap, told } from '../world'
+import { backend, goBackTo, logged, loseAnswerOf, openScreen, phone, seen, settled, signOut, tap, told } from '../world'
 import {
   count,
   DETAIL,
   footer,
-  goBackTo,
   openOrder,
   openPopups,
   ORDER,
@@ -13,7 +12,6 @@ import {
   ownFields,
   pressBack,
   shown,
-  signOut,
   typeAnswer,
   UNKNOWN,
 } from './helpers'

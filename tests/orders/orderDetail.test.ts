@@ -4,7 +4,9 @@ import {
   appears,
   arrivesAt,
   backend,
+  currentScreen,
   deviceChosen,
+  goBackTo,
   lastTo,
   logged,
   openScreen,
@@ -14,9 +16,8 @@ import {
   tapRow,
   told,
 } from '../world'
-import { count, DETAIL, footer, goBackTo, openOrder, openRecord, ORDER, orderOf, shown } from './helpers'
+import { count, DETAIL, footer, openOrder, openRecord, ORDER, orderOf, shown } from './helpers'
 
-const current = async () => (await import('@/ui/navigation')).screens.current!
 const encoded = (items: unknown) => encodeURIComponent(JSON.stringify(items))
 
 test('the text "null", empty and absent fields each show in their way, and the printer gets the whole reply', async () => {
@@ -127,7 +128,7 @@ describe('invoices', () => {
     expect(seen()).toContain('选择开票方式 电子发票 自助开票 平推普票 平推专票')
     await tap('自助开票')
     await arrivesAt('invoiceJuan')
-    const first = (await current()).params
+    const first = (await currentScreen()).params
     expect(first).toMatchObject({
       fplxdm: '026',
       kpje: '28.00',
@@ -139,7 +140,7 @@ describe('invoices', () => {
     await tap('无')
     await tap('平推专票')
     await arrivesAt('invoiceJuan')
-    expect((await current()).params.datestamp).not.toBe(first.datestamp)
+    expect((await currentScreen()).params.datestamp).not.toBe(first.datestamp)
   })
 
   test('an amount of 0 is refused', async () => {
@@ -174,6 +175,6 @@ describe('invoices', () => {
     await tap('查看开票详情')
     await tap('B2')
     await arrivesAt('invoiceDetailsView')
-    expect((await current()).params.fpqqlsh).toBe('B2')
+    expect((await currentScreen()).params.fpqqlsh).toBe('B2')
   })
 })

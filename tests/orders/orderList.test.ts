@@ -4,6 +4,7 @@ import {
   appears,
   arrivesAt,
   backend,
+  goBackTo,
   lastTo,
   newWorld,
   openScreen,
@@ -13,7 +14,7 @@ import {
   tapRow,
   typed,
 } from '../world'
-import { goBackTo, ORDER, orderOf, ownFields, shown } from './helpers'
+import { ORDER, orderOf, ownFields, shown } from './helpers'
 
 const LIST = '/api/order/list'
 const SEARCH = '请输入订单编号'

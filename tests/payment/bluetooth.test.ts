@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { arrivesAt, logged, openScreen, phone, seen, settled, tap, tapRow, told } from '../world'
-import { handedTo, holdAction, MERCHANT, pass, startAs, useTimers } from './counter'
+import { arrivesAt, logged, openScreen, pass, phone, seen, settled, tap, tapRow, told } from '../world'
+import { handedTo, holdAction, MERCHANT, startAs, useTimers } from './counter'
 
 const stored = () => JSON.parse(localStorage.getItem('bluetoothPrintDevice') ?? '{}').name
 const scans = () => handedTo('bluetoothList').length

@@ -43,8 +43,3 @@ export function watchMoney(): () => number {
 }
 
 export const useTimers = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-
-export async function pass(ms: number): Promise<void> {
-  await vi.advanceTimersByTimeAsync(ms)
-  await settled()
-}

@@ -3,16 +3,19 @@ import type { Trans } from '../../simulator/backend/payments/ledger.ts'
 import {
   arrivesAt,
   backend,
-  loseAnswerOf,
+  currentScreen,
   deviceChosen,
   lastTo,
   logged,
+  loseAnswerOf,
   lost,
   openScreen,
+  pass,
   phone,
   seen,
   settled,
   signedInAs,
+  signOut,
   tap,
   tapRow,
   told,
@@ -23,7 +26,6 @@ import {
   holdAction,
   MERCHANT,
   merchantId,
-  pass,
   SIMKEY_MERCHANT,
   startAs,
   useTimers,
@@ -41,11 +43,9 @@ const addRefund = ({ bizOrderNumber, walletType }: Trans, cents: number, more?: 
   add(walletType, { status: 'r', parent: bizOrderNumber, cents: -cents, ...more })
 
 const open = ({ bizOrderNumber }: Trans) => openScreen('transDetailsView', { bizOrderNumber })
-const current = async () => (await import('@/ui/navigation')).screens.current!
 const prompt = () => [...document.querySelectorAll<HTMLInputElement>('.van-dialog input')].pop()!
 const openPrompts = async () =>
   (await import('@/ui/popups')).popups.filter((it) => it.open && it.kind === 'text').length
-const signOut = async () => (await import('@/account/logout')).logoutUser()
 const sent = () => backend.sentTo(REFUND).length + handedTo(NATIVE).length
 
 async function enter(text: string): Promise<void> {
@@ -88,7 +88,7 @@ describe('the detail', () => {
     await tap(second.bizOrderNumber)
     await expect.poll(seen).toContain(`原支付流水号： ${payment.bizOrderNumber}`)
     await tapRow('查看父支付详情')
-    await expect.poll(async () => (await current()).params).toEqual({ bizOrderNumber: payment.bizOrderNumber })
+    await expect.poll(async () => (await currentScreen()).params).toEqual({ bizOrderNumber: payment.bizOrderNumber })
     await tapRow('查看订单详情')
     await arrivesAt('orderDetailsView')
   })
@@ -333,11 +333,11 @@ describe('invoices', () => {
     await tapRow('查看开票详情')
     await tap('FP2')
     await arrivesAt('invoiceDetailsView')
-    expect((await current()).params).toMatchObject({ fpqqlsh: 'FP2', ...order })
+    expect((await currentScreen()).params).toMatchObject({ fpqqlsh: 'FP2', ...order })
     await open(payment)
     await tapRow('已开票')
     await arrivesAt('naviInvoice')
-    expect((await current()).params).toMatchObject({ item: '100.00', ...order })
+    expect((await currentScreen()).params).toMatchObject({ item: '100.00', ...order })
   })
 
   test('of a refund reverse the chosen one, unless it cannot be reversed', async () => {
@@ -358,12 +358,12 @@ describe('invoices', () => {
     expect(await reverse({ code: 0, data: { ...invoice, fplxdm: '004' } })).toBe('温馨提示: 原发票不支持开具负数发票')
     for (const gone of [{ status: 5 }, { syfpje: '0.00' }, { status: 7, syfpje: 0, fsfp_ids: ['N'] }])
       expect(await reverse({ code: 0, data: { ...invoice, ...gone } })).toBe(NOT_REVERSIBLE)
-    expect((await current()).name).toBe('transDetailsView')
+    expect((await currentScreen()).name).toBe('transDetailsView')
 
     await reverse({ code: 0, data: { ...invoice, status: 7 } })
     await arrivesAt('invoiceJuan')
     expect(lastTo(INVOICE)!.fpqqlsh).toBe('B')
-    expect((await current()).params).toMatchObject({
+    expect((await currentScreen()).params).toMatchObject({
       kpje: '-58.00',
       order_no: bizOrderNumber,
       order_type: 'trans',

@@ -1,7 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { transRow } from '@/payment/transRecord'
 import { takings, yuanOf } from '../../simulator/backend/payments/ledger.ts'
-import { appears, arrivesAt, backend, lastTo, openScreen, searchFor, seen, settled, tap, tapRow } from '../world'
+import {
+  appears,
+  arrivesAt,
+  backend,
+  goBackTo,
+  lastTo,
+  openScreen,
+  searchFor,
+  seen,
+  settled,
+  tap,
+  tapRow,
+} from '../world'
 import { MERCHANT, startAs } from './counter'
 
 const [LIST, TOTAL] = ['/api/trans/listAll', '/api/trans/statistic']
@@ -32,11 +44,6 @@ async function chooseRange(): Promise<void> {
   const { reportDatePicker } = await import('@/ui/dates/dateRange')
   Object.assign(reportDatePicker, { startDate: '2026-02-03', endDate: '2026-02-04' })
   await tap('完成')
-}
-
-async function goBackTo(name: 'transListView' | 'tab.dash'): Promise<void> {
-  void (await import('@/ui/navigation')).back()
-  await arrivesAt(name)
 }
 
 test("today's payments come in pages, and add up to the total", async () => {

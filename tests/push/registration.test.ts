@@ -1,18 +1,12 @@
 import { describe, expect, test, vi } from 'vitest'
-import { backend, phone, seen, settled, signedInAs, startApp, tap, usePhone } from '../world'
+import { backend, pass, phone, seen, settled, signedInAs, startApp, stored, tap, usePhone } from '../world'
 
 const MERCHANT = 'test_vovudOru_id_1000101'
 const PROPERTY = '/api/merchant/get/property'
 const COMMON = ['merchantId_1000101', 'uuid_86', 'version_1.3.6']
 
 const tagsSet = () => phone.callsOf('JPush.setTagsWithAlias')
-const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
 
-/** The clock stands still; what needs no time still happens. */
-async function pass(milliseconds: number) {
-  await vi.advanceTimersByTimeAsync(milliseconds)
-  await settled()
-}
 const stopClock = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
 
 async function startAs(login: string, more?: Record<string, unknown>) {

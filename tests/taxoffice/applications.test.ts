@@ -1,7 +1,20 @@
 import { beforeEach, expect, test } from 'vitest'
 import { documents, pickDay, refusal, setClock, startAs } from '../invoice/maintenance/helpers'
-import { arrivesAt, backend, lost, openScreen, pick, searchFor, seen, tap, tapRow, told, typed } from '../world'
-import { APPLICANT, BOX, deviceOf, interfere, lastLog, shownIn } from './helpers'
+import {
+  arrivesAt,
+  backend,
+  lost,
+  openScreen,
+  pick,
+  searchFor,
+  seen,
+  shownIn,
+  tap,
+  tapRow,
+  told,
+  typed,
+} from '../world'
+import { APPLICANT, BOX, deviceOf, interfere, lastLog } from './helpers'
 
 const EMPTY = '未查询到申领记录'
 const rows = () => shownIn('button.row')

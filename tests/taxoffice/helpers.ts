@@ -2,7 +2,7 @@ import { readXml } from '@/invoice/gateway/documents/xml'
 import { asking } from '../../simulator/backend/taxDevice/ask.ts'
 import { passby } from '../../simulator/backend/taxDevice/passby.ts'
 import { PASSBY } from '../invoice/maintenance/helpers'
-import { backend, logged, lost, seen } from '../world'
+import { backend, logged, lost } from '../world'
 
 export const APPLICANT = '13800000121'
 export const BUYER = '13800000122'
@@ -33,7 +33,3 @@ export function lastLog() {
   const { level, title, description, refer } = logged().at(-1)!
   return { level, title, description, refer: JSON.parse(refer!) }
 }
-
-/** What the elements of the top screen say. */
-export const shownIn = (selector: string) =>
-  [...document.querySelectorAll(selector)].filter((it) => !it.closest('[style*="display: none"]')).map((it) => seen(it))

@@ -11,12 +11,13 @@ import {
   pick,
   seen,
   settled,
+  shownIn,
   signedInAs,
   startApp,
   tap,
   told,
 } from '../world'
-import { APPLICANT, BOX, BUYER, deviceOf, lastLog, loseAnswerTo, PARTNER, shownIn } from './helpers'
+import { APPLICANT, BOX, BUYER, deviceOf, lastLog, loseAnswerTo, PARTNER } from './helpers'
 
 const cards = () => shownIn('section.card')
 

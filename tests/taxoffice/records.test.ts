@@ -10,12 +10,13 @@ import {
   openScreen,
   seen,
   settled,
+  shownIn,
   signedInAs,
   startApp,
   tap,
   tapRow,
 } from '../world'
-import { PARTNER, shownIn } from './helpers'
+import { PARTNER } from './helpers'
 
 const LIST = '/api/invoice/listAll'
 const RETRY = '加载失败，点击重试'

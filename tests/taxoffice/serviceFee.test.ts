@@ -8,13 +8,14 @@ import {
   openScreen,
   pick,
   seen,
+  shownIn,
   signedInAs,
   startApp,
   tap,
   told,
   typed,
 } from '../world'
-import { PARTNER, shownIn } from './helpers'
+import { PARTNER } from './helpers'
 
 const INFO = '/api/payAgreement/merchantInfo'
 const SIGN = '/api/payAgreement/signAutoPay'

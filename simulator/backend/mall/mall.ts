@@ -1,4 +1,5 @@
 import type { Fields } from '../fields.ts'
+import { rowsOfPage } from '../paging.ts'
 import type { Subject } from '../subject.ts'
 import { ALL_GOODS, USUAL_GOODS, type Goods } from './goods.ts'
 import { picture } from './pictures.ts'
@@ -20,8 +21,7 @@ const totalOf = ({ lines }: Order) =>
   lines.reduce((sum, { goods, number }) => sum + Number(goods.price) * number, 0).toFixed(2)
 
 function pageOf<Row>(rows: Row[], page: unknown, size: unknown) {
-  const end = Number(page) * Number(size)
-  return { code: 0, rows: rows.slice(end - Number(size), end), total: rows.length }
+  return { code: 0, rows: rowsOfPage(rows, page, size), total: rows.length }
 }
 
 /** The mall: its goods, and each merchant's cart and orders. */

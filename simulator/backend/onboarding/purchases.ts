@@ -1,5 +1,6 @@
 import type { Fields } from '../fields.ts'
 import { merchantAccount } from '../merchantData.ts'
+import { rowsOfPage } from '../paging.ts'
 import { storesOf } from '../stores.ts'
 import type { Subject } from '../subject.ts'
 
@@ -45,7 +46,7 @@ const isService = ({ product_info }: Product) => product_info.categoryID === SER
 const totalOf = ({ product, fields }: Order) => (Number(product.price) * Number(fields.number)).toFixed(2)
 
 function pageOf(rows: unknown[], { page = 1, pageSize }: Fields) {
-  return { code: 0, total: rows.length, rows: rows.slice((page - 1) * pageSize, page * pageSize) }
+  return { code: 0, total: rows.length, rows: rowsOfPage(rows, page, pageSize) }
 }
 
 /** The first merchant's earlier orders. */

@@ -1,4 +1,5 @@
 import type { Fields } from '../fields.ts'
+import { rowsOfPage } from '../paging.ts'
 import { centsOf, yuanOf } from '../payments/ledger.ts'
 import type { Shop } from '../shop.ts'
 import { storesOf } from '../stores.ts'
@@ -82,8 +83,7 @@ export const orders: Subject = (shop) => ({
           (name) => !asked[name] || asked[name] === String(it[name]),
         ),
       )
-    const first = (page - 1) * pagesize
-    return { code: 0, result: { order_count: all.length, list: all.slice(first, first + Number(pagesize)) } }
+    return { code: 0, result: { order_count: all.length, list: rowsOfPage(all, page, pagesize) } }
   },
   '/api/order/detail'({ unionOrderId, userPhone }) {
     const { record } = shop.accounts.find(({ record }) => record.phone === userPhone) ?? {}

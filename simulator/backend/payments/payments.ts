@@ -1,4 +1,5 @@
 import type { Fields } from '../fields.ts'
+import { rowsOfPage } from '../paging.ts'
 import type { Subject } from '../subject.ts'
 import { centsOf, takings, yuanOf, type Trans } from './ledger.ts'
 
@@ -94,9 +95,8 @@ export const payments: Subject = ({ payments, accounts, taxDevices }) => {
   return {
     '/api/trans/listAll'(asked) {
       const all = select(asked)
-      const size = Number(asked.pagesize ?? 15)
-      const first = (Number(asked.page ?? 1) - 1) * size
-      return { code: 0, result: { count: all.length, list: all.slice(first, first + size).map(shown) } }
+      const list = rowsOfPage(all, asked.page ?? 1, asked.pagesize ?? 15).map(shown)
+      return { code: 0, result: { count: all.length, list } }
     },
     '/api/trans/statistic'(asked) {
       const all = select(asked)

@@ -1,4 +1,5 @@
 import type { Fields } from '../fields.ts'
+import { rowsOfPage } from '../paging.ts'
 import type { Shop } from '../shop.ts'
 import type { Answer } from '../subject.ts'
 import { listTaxOfficeRecords } from '../taxOfficeRecords.ts'
@@ -31,7 +32,7 @@ export function lists(shop: Shop): Record<string, Answer> {
     '/api/invoice/listAll'({ page = 1, pagesize = 15, ...asked }) {
       if (asked.tax_mark) return listTaxOfficeRecords(shop.taxOfficeRecords, { ...asked, pagesize })
       const all = found(shop, asked).toSorted((a, b) => b.kprq.localeCompare(a.kprq))
-      const list = all.slice((page - 1) * pagesize, page * pagesize).map((it) => ({ ...it, invoiceDate: it.kprq }))
+      const list = rowsOfPage(all, page, pagesize).map((it) => ({ ...it, invoiceDate: it.kprq }))
       return { code: 0, result: { count: all.length, list } }
     },
     /** One sum for each day. */

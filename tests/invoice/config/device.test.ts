@@ -13,24 +13,13 @@ import {
   seen,
   settled,
   signedInAs,
+  signOut,
+  stored,
   tap,
   told,
   typed,
 } from '../../world'
-import {
-  deviceOf,
-  documents,
-  EMPLOYEE,
-  NINGBO,
-  openAs,
-  OWNER,
-  PARTNER,
-  PASSBY,
-  RIZI,
-  signOut,
-  startAs,
-  stored,
-} from './shop'
+import { deviceOf, documents, EMPLOYEE, NINGBO, openAs, OWNER, PARTNER, PASSBY, RIZI, startAs } from './shop'
 
 const TAXPAYER = '91330200MA2DEMO01X'
 const CONFIG = '/api/posPlat/merchant/config'

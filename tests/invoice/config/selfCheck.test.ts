@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { backend, phone, settled, told } from '../../world'
-import { documents, OWNER, PASSBY, signOut, startAs, stored } from './shop'
+import { backend, phone, settled, signOut, stored, told } from '../../world'
+import { documents, OWNER, PASSBY, startAs } from './shop'
 
 const STATUS = '/api/posPlat/pos/info'
 const refusing = (returnmsg: string) => () => {

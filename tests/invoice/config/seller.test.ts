@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import { issuerNames } from '@/invoice/config/issuerNames'
 import { SERVER_ENV } from '@/platform/configuration'
-import { arrivesAt, backend, fillIn, lastTo, logged, openScreen, told, typed } from '../../world'
-import { deviceOf, documents, openAs, OWNER, PLATFORM_10, PLATFORM_11, startAs, stored } from './shop'
+import { arrivesAt, backend, fillIn, lastTo, logged, openScreen, stored, told, typed } from '../../world'
+import { deviceOf, documents, openAs, OWNER, PLATFORM_10, PLATFORM_11, startAs } from './shop'
 
 describe("the seller's data", () => {
   test.each([

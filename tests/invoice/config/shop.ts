@@ -13,8 +13,6 @@ export const NINGBO = '13800000024'
 
 export const PASSBY = '/api/invoice/passby'
 
-export const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
-
 export function deviceOf(login: string) {
   const { record } = backend.shop.accounts.find(({ phone }) => phone === login)!
   return backend.shop.taxDevices.find({ merchantId: record.merchantId ?? record.qdMerchantId })!
@@ -38,5 +36,3 @@ export const documents = (kind: string) =>
   backend.sent
     .filter(({ fields }) => fields.xml?.includes(`id="${kind}"`))
     .map(({ path, fields }) => ({ path, ...readXml(fields.xml).business.body.input }))
-
-export const signOut = async () => (await import('@/account/logout')).logoutUser()

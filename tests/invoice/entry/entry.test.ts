@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { netLines } from '@/invoice/form/lineMath'
-import { arrivesAt, backend, deviceChosen, fillIn, logged, openScreen, phone } from '../../world'
+import { arrivesAt, backend, currentScreen, deviceChosen, fillIn, logged, openScreen, phone } from '../../world'
 import { seen, settled, tap, tapRow, told, typed } from '../../world'
 import { BY_DOCUMENT, CONTACT, documents, goBack, heldForm, NAME, open, start, wait } from './entryScreen'
 
@@ -28,7 +28,6 @@ async function pick(name: string): Promise<void> {
   rows.find((row) => row.textContent!.includes(name))!.click()
   await wait()
 }
-const current = async () => (await import('@/ui/navigation')).screens.current!
 
 test('goods are picked, discounted and handed over, and a return shows the form as it was left', async () => {
   await start()
@@ -48,7 +47,7 @@ test('goods are picked, discounted and handed over, and a return shows the form 
   await fillIn({ [NAME]: ' 海川 ', [CONTACT]: '13800000000' })
   await Promise.all([tap('下一步'), tap('下一步')])
   await arrivesAt('invoicingNew')
-  expect((await current()).params.invoiceParams).toBe(form)
+  expect((await currentScreen()).params.invoiceParams).toBe(form)
   expect(form).toMatchObject({ ghdwmc: '海川', hjje: '90.00', kplx: '0' })
   expect(form).not.toHaveProperty('tspz')
 
@@ -94,7 +93,7 @@ describe('the checks', () => {
     await open({ fplxdm })
     await fillIn(fields)
     expect(await told('下一步')).toBe(`提示: ${message}`)
-    expect((await current()).name).toBe('invoiceJuan')
+    expect((await currentScreen()).name).toBe('invoiceJuan')
   })
 
   test('without SMS a mobile number is no contact', async () => {
@@ -114,7 +113,7 @@ describe('the checks', () => {
     expect(seen()).toContain('选择开票商品 ')
     phone.pressBack()
     await wait()
-    expect((await current()).name).toBe('invoiceJuan')
+    expect((await currentScreen()).name).toBe('invoiceJuan')
   })
 
   test('goods that differ from the payment are asked about', async () => {

@@ -1,6 +1,6 @@
 import { expect, vi } from 'vitest'
 import type { EntryOpening } from '@/invoice/form/openEntry'
-import { arrivesAt, backend, deviceChosen, settled, signedInAs, startApp } from '../../world'
+import { arrivesAt, backend, deviceChosen, pass, signedInAs, startApp } from '../../world'
 
 /** A merchant whose platform sends documents, not JSON. */
 export const BY_DOCUMENT = '13800000022'
@@ -15,10 +15,7 @@ export async function start(login = '13800000001', more: Record<string, unknown>
 }
 
 /** Lets time pass: a slide is over after 300 ms. */
-export async function wait(ms = 300): Promise<void> {
-  await vi.advanceTimersByTimeAsync(ms)
-  await settled()
-}
+export const wait = (ms = 300) => pass(ms)
 
 export async function open(
   opening: Partial<EntryOpening> = {},

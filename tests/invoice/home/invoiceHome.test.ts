@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import {
   arrivesAt,
   backend,
+  currentScreen,
   deviceChosen,
   lastTo,
   logged,
@@ -27,7 +28,6 @@ const texts = (selector: string) => [...document.querySelectorAll(selector)].map
 const issuing = () => texts('.tiles button')
 const tools = () => texts('.tools .van-cell')
 const stored = () => JSON.parse(localStorage.getItem('invoice_device_config') ?? 'null')
-const current = async () => (await import('@/ui/navigation')).screens.current!
 
 interface Given {
   user?: Record<string, unknown>
@@ -91,7 +91,7 @@ describe('the issuing entries', () => {
     await openHome(MERCHANT, { device: { hasConfig: false } })
     expect(texts('.greyed')).toBe('自助开票')
     for (const entry of ['电子普票', '自助开票', '发票审核']) expect(await told(entry)).toBe('')
-    expect((await current()).name).toBe('naviInvoice')
+    expect((await currentScreen()).name).toBe('naviInvoice')
   })
 
   const payment = { item: '12.50', order_no: 'P1', order_type: 'trans' }
@@ -107,7 +107,7 @@ describe('the issuing entries', () => {
     backend.hold('/api/invoice/spbm')
     await tap(entry)
     await arrivesAt(state)
-    expect((await current()).params).toMatchObject(params)
+    expect((await currentScreen()).params).toMatchObject(params)
   })
 })
 
@@ -162,7 +162,7 @@ describe('the tools', () => {
     for (const entry of needsDevice.split(' ')) expect(await told(entry), entry).toBe(NO_DEVICE)
     deviceChosen(MERCHANT, { sksbbh: null })
     expect(await told('扫码台无线配置')).toContain('税控盘盘号为空')
-    expect((await current()).name).toBe('naviInvoice')
+    expect((await currentScreen()).name).toBe('naviInvoice')
 
     deviceChosen(MERCHANT, { sksbbh: '' })
     await tap('扫码台无线配置')

@@ -50,6 +50,7 @@ export async function learnReducedRate(): Promise<void> {
 
 export const IN_NINGBO = { orginfo: { orgid: '1304221336041001' }, NB_USER_TYPE: '0' }
 
+/** Lets time pass second by second, so that each poll gets its response before the next is due. */
 export async function pass(ms: number): Promise<void> {
   for (let left = ms; left > 0; left -= 1000) {
     await vi.advanceTimersByTimeAsync(Math.min(left, 1000))

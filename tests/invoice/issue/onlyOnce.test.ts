@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { arrivesAt, backend, lastTo, lost, phone, seen, tap, told } from '../../world'
-import { tapIn, textsOf } from '../maintenance/helpers'
+import { arrivesAt, backend, lastTo, lost, phone, screenName, seen, tap, tapIn, told } from '../../world'
+import { textsOf } from '../maintenance/helpers'
 import { DETAIL, footer, goBack, invoice, open, openDetail } from '../records/records'
 import {
   answer,
@@ -15,8 +15,6 @@ import {
   storedInvoice,
   tapAndWait,
 } from './confirming'
-
-const current = async () => (await import('@/ui/navigation')).screens.current!.name
 
 async function goOnAndIssue(entry: 'invoiceJuan' | 'invoiceIssued', button?: string): Promise<string> {
   await arrivesAt(entry)
@@ -44,7 +42,7 @@ describe('a negative invoice', () => {
     await reverseFrom(screen)
     await leave()
     await pass(1400)
-    expect([await current(), footer().includes('负数发票')]).toEqual([screen, false])
+    expect([await screenName(), footer().includes('负数发票')]).toEqual([screen, false])
   })
 
   test.each(['invoiceDetailsView', 'uploadAndCheckDetail'] as const)(
@@ -56,7 +54,7 @@ describe('a negative invoice', () => {
       expect(await told('负数发票')).toBe('提示: 网络请求失败')
       backend.restore()
       expect(await told('负数发票')).toContain('原发票已作废、已冲红或尚未开具')
-      expect([await current(), backend.sentTo(ISSUE).length]).toEqual([screen, 1])
+      expect([await screenName(), backend.sentTo(ISSUE).length]).toEqual([screen, 1])
     },
   )
 
@@ -74,7 +72,7 @@ describe('a negative invoice', () => {
       if (isLost) backend.fail(QUERY)
       await tap('负数发票')
       expect(await answer(false)).toContain('已保存过负数发票预申请（合计：-100.00元）')
-      expect(await current()).toBe('invoiceDetailsView')
+      expect(await screenName()).toBe('invoiceDetailsView')
     }
 
     backend.restore()
@@ -103,7 +101,7 @@ describe("a buyer's application", () => {
     const said = await goOnAndIssue('invoiceIssued')
     await tap('继 续 开 票')
     await pass(1400)
-    expect(await current()).toBe('invoiceApplyReview')
+    expect(await screenName()).toBe('invoiceApplyReview')
     return said
   }
 

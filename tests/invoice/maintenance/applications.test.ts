@@ -9,11 +9,13 @@ import {
   searchFor,
   settled,
   signedInAs,
+  stored,
   tap,
+  tapIn,
   told,
   typed,
 } from '../../world'
-import { IN_JSON, pickDay, startAs, stored, tapIn, textsOf } from './helpers'
+import { IN_JSON, pickDay, startAs, textsOf } from './helpers'
 
 const LIST = '/api/invoice/apply/list'
 const DELETE = '/api/invoice/apply/delete'

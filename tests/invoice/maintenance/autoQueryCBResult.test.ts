@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from 'vitest'
 import { autoQueryCBResult } from '@/invoice/maintenance/reporting/autoQueryCBResult'
 import { beginSession } from '@/session/session'
 import { holdLoading, overlay } from '@/ui/overlay'
-import { backend, deviceChosen, logged, lost, phone, settled, signedInAs } from '../../world'
-import { BY_DOCUMENT, deviceAnswers, documents, IN_JSON, PASSBY, refusal, setClock, startAs, stored } from './helpers'
+import { backend, deviceChosen, logged, lost, phone, settled, signedInAs, stored } from '../../world'
+import { BY_DOCUMENT, deviceAnswers, documents, IN_JSON, PASSBY, refusal, setClock, startAs } from './helpers'
 
 const REPORT = '/api/invoice/data/report'
 const REPORTED = { jqbh: 'J1', kpjzsj: '20270115', bsqsrq: '20261201', bszzrq: '20261231' }

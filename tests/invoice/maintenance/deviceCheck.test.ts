@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { arrivesAt, backend, lastTo, logged, lost, openScreen, seen, settled, tap, told } from '../../world'
-import { BY_DOCUMENT, documents, IN_JSON, PASSBY, PLATFORM_11, refusal, startAs, stored, textsOf } from './helpers'
+import { arrivesAt, backend, lastTo, logged, lost, openScreen, seen, settled, stored, tap, told } from '../../world'
+import { BY_DOCUMENT, documents, IN_JSON, PASSBY, PLATFORM_11, refusal, startAs, textsOf } from './helpers'
 
 const COUNTS = '/api/invoice/gpxxcx'
 const POS_INFO = '/api/posPlat/pos/info'

@@ -22,8 +22,6 @@ export async function startAs(login: string, device: Record<string, unknown> = {
   backend.sent.length = 0
 }
 
-export const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
-
 /** The inputs of the documents of one kind that were sent. */
 export const documents = (kind: string): Record<string, string>[] =>
   backend
@@ -42,12 +40,6 @@ export const deviceAnswers = (answer: (input: Record<string, string>, kind: stri
   })
 
 export const textsOf = (selector: string) => [...document.querySelectorAll(selector)].map((element) => seen(element))
-
-/** Taps a button of one card. */
-export async function tapIn(card: Element | null, text: string): Promise<void> {
-  ;[...card!.querySelectorAll('button')].find((button) => seen(button) === text)!.click()
-  await settled()
-}
 
 /** Answers the date picker that is opening. */
 export async function pickDay(day: string): Promise<void> {

@@ -1,7 +1,19 @@
 import { expect, test } from 'vitest'
 import { deviceNumber } from '@/invoice/maintenance/reporting/deviceNumber'
 import { isZQN } from '@/invoice/maintenance/reporting/period'
-import { arrivesAt, backend, deviceChosen, logged, lost, openScreen, seen, settled, tap, told } from '../../world'
+import {
+  arrivesAt,
+  backend,
+  deviceChosen,
+  logged,
+  lost,
+  openScreen,
+  seen,
+  settled,
+  tap,
+  tapIn,
+  told,
+} from '../../world'
 import {
   BY_DOCUMENT,
   deviceAnswers,
@@ -12,7 +24,6 @@ import {
   refusal,
   setClock,
   startAs,
-  tapIn,
   textsOf,
 } from './helpers'
 

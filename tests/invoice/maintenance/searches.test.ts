@@ -1,17 +1,18 @@
 import { describe, expect, test } from 'vitest'
-import { arrivesAt, backend, lastTo, logged, openScreen, tap, tapRow, told, pick } from '../../world'
 import {
-  BY_DOCUMENT,
-  deviceAnswers,
-  IN_JSON,
-  PASSBY,
-  pickDay,
-  PLATFORM_11,
-  refusal,
-  startAs,
+  arrivesAt,
+  backend,
+  lastTo,
+  logged,
+  openScreen,
+  pick,
+  screenName,
   stored,
-  textsOf,
-} from './helpers'
+  tap,
+  tapRow,
+  told,
+} from '../../world'
+import { BY_DOCUMENT, deviceAnswers, IN_JSON, PASSBY, pickDay, PLATFORM_11, refusal, startAs, textsOf } from './helpers'
 
 const chooseType = (name = '增值税电子普票') => pick('发票类型', name)
 
@@ -30,8 +31,6 @@ async function openFilled(name: Parameters<typeof openScreen>[0], login: string,
   await chooseType()
   await chooseDays(days)
 }
-
-const currentScreen = async () => (await import('@/ui/navigation')).screens.current!.name
 
 test('the form asks for type and days in turn, and accepts a single day', async () => {
   await startAs(IN_JSON)
@@ -71,7 +70,7 @@ describe('repair', () => {
     backend.fail(PATCH)
     expect(await told('修复发票')).toBe('提示: 网络请求失败')
     expect(logged()).toMatchObject([{ title: '发票修复失败', description: '网络请求失败' }])
-    expect(await currentScreen()).toBe('invoiceRepair')
+    expect(await screenName()).toBe('invoiceRepair')
   })
 
   test('a refusal of a newer platform leaves the screen', async () => {
@@ -119,7 +118,7 @@ describe('statistics', () => {
       expect(!!card()).toBe(stays)
     }
     expect(logged().map(({ description }) => description)).toEqual(['网络请求失败', '发票查询统计获取失败', '不支持'])
-    expect(await currentScreen()).toBe('invoiceQueryCount')
+    expect(await screenName()).toBe('invoiceQueryCount')
   })
 
   test('in JSON: a refusal keeps the card, and "不支持" leaves the screen', async () => {
@@ -132,7 +131,7 @@ describe('statistics', () => {
     expect([await told('查询'), card()]).toEqual(['', ''])
     backend.answer(JSON_PATH, { code: 1, errmsg: '该平台不支持统计' })
     await tap('查询')
-    expect(await currentScreen()).toBe('invoiceQueryCount')
+    expect(await screenName()).toBe('invoiceQueryCount')
     await told()
     await arrivesAt('tab.dash')
     expect(logged()).toEqual([])

@@ -1,6 +1,6 @@
 import type { ScreenName, ScreenParams } from '@/ui/navigation'
 import type { Fields } from '../../../simulator/backend/fields.ts'
-import { backend, lost, openScreen, seen } from '../../world'
+import { backend, currentScreen, lost, openScreen, shownIn } from '../../world'
 import { device, pass } from '../issue/confirming'
 
 export const LIST = '/api/invoice/listAll'
@@ -18,7 +18,7 @@ export async function goBack(): Promise<void> {
   await pass(1400)
 }
 
-export const currentParams = async () => (await import('@/ui/navigation')).screens.current!.params as Fields
+export const currentParams = async () => (await currentScreen()).params as Fields
 
 /** The device's newest invoice of this type and status, with changes. */
 export const invoice = (fplxdm: string, status: string, changes: Fields = {}): Fields =>
@@ -32,11 +32,7 @@ export async function openDetail(record: Fields, params: Fields = {}): Promise<F
   return record
 }
 
-export const footer = () =>
-  [...document.querySelectorAll('.screen > .screen-footer button')]
-    .filter((button) => !button.closest('[style*="display: none"]'))
-    .map((button) => seen(button))
-    .join(' ')
+export const footer = () => shownIn('.screen > .screen-footer button').join(' ')
 
 /** The back end does what it is asked, and the answer is lost on its way back. */
 export function loseAnswer(path: string): void {

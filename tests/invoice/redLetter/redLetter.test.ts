@@ -1,5 +1,4 @@
 import { describe, expect, test, vi } from 'vitest'
-import { readXml } from '@/invoice/gateway/documents/xml'
 import { fetchInvoiceDetail } from '@/invoice/issue/redLetter/redLetterSheet'
 import { formatDate } from '@/ui/dates'
 import {
@@ -10,6 +9,7 @@ import {
   fillIn,
   lost,
   openScreen,
+  screenName,
   seen,
   settled,
   signedInAs,
@@ -19,6 +19,7 @@ import {
   told,
   typed,
 } from '../../world'
+import { documents } from '../maintenance/helpers'
 
 const PASSBY = '/api/invoice/passby'
 const MERCHANT = '13800000001'
@@ -53,16 +54,9 @@ const invoiceOf = (lines: object[], more = {}) => ({
   ...more,
 })
 
-const documents = (kind: string) =>
-  backend
-    .sentTo(PASSBY)
-    .map(({ fields }) => readXml(fields.xml).business)
-    .filter(({ _id }) => _id === kind)
-    .map(({ body }) => body.input)
 const deviceAnswers = (body: string) =>
   backend.answer(PASSBY, { code: 0, xml: `<business><body><returncode>0</returncode>${body}</body></business>` })
 const navigation = () => import('@/ui/navigation')
-const screenName = async () => (await navigation()).screens.current?.name
 
 async function start({ device = true } = {}) {
   await startApp()
