@@ -10,6 +10,8 @@ export default defineConfig({
   outputDir: 'node_modules/.cache/browser',
   fullyParallel: true,
   workers: 4,
+  // A test that needs its retry is listed as flaky.
+  retries: process.env.CI ? 1 : 0,
   timeout: 60_000,
   use: {
     baseURL: `http://localhost:${dev}/index.html`,

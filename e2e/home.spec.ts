@@ -1,6 +1,9 @@
 import { expect, test, type Page } from '@playwright/test'
 import { signIn } from './signIn'
 
+// A request may still be in a route's handler when the page closes.
+test.afterEach(({ page }) => page.unrouteAll({ behavior: 'ignoreErrors' }))
+
 const takings = (page: Page) => page.locator('.panel:not(.old) dd').first()
 
 test('however many entries there are, the figures stay in sight', async ({ page }) => {

@@ -2,6 +2,9 @@ import { expect, test } from '@playwright/test'
 import { press } from './press'
 import { signIn } from './signIn'
 
+// A request may still be in a route's handler when the page closes.
+test.afterEach(({ page }) => page.unrouteAll({ behavior: 'ignoreErrors' }))
+
 test('from the home page to an issued invoice, with a network failure on the way', async ({ page }) => {
   test.slow()
   const tap = (name: string) => press(page.getByRole('button', { name }).last())

@@ -186,3 +186,9 @@ test('the home page offers a waiting print until it is printed, and not for a vi
   expect(await told()).toBe(`温馨提示: ${OFFER}`)
   await expect.poll(() => pendingPrint.printSimekyInvoiceAgain, { timeout: 20_000 }).toBe(false)
 })
+
+test('a card whose messages never came does not say that there are none', async () => {
+  backend.fail(MESSAGES)
+  await startAs('13800000001')
+  expect(seen(card('收款消息'))).toBe('收款消息 查看更多 --')
+})

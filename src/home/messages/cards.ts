@@ -4,7 +4,7 @@ import { messageCenter, quaryExcessInvoiceMsg, queryVovudOruSystemMsg, systemMes
 import { switches } from '@/homeFigures/statistic'
 import { phoneFeatures } from '@/platform/configuration'
 import { MsgFields, type CardKind } from '@/push/cardOrder'
-import { isMerchant } from '@/session/user'
+import { isMerchant, isSignedIn } from '@/session/user'
 import { unread } from '@/state/unread'
 import { onHoldMoreOperator } from './deletion'
 import { OVER_LIMIT, PAYMENTS, TAX_REPORTS, type ListedKind } from './kinds'
@@ -50,6 +50,8 @@ function shown({ kind, title, icon, openList }: Card) {
     title,
     icon,
     count,
+    // Without a count nobody knows that there is no message.
+    emptyText: count === undefined && isSignedIn() ? '--' : `暂无${title}`,
     isUnread: unread[kind.flag] > 0,
     newest: item && { texts: { ...kind.texts(item), content: undefined }, button: text, act: () => act(item) },
     more,
