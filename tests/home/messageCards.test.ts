@@ -58,7 +58,7 @@ describe('the cards', () => {
   test('without an answer there is no count', async () => {
     backend.fail(MESSAGES)
     await startAs('13800000001')
-    expect(seen(card('抄报税'))).toBe('抄报税消息 查看更多 暂无抄报税消息')
+    expect(seen(card('抄报税'))).toBe('抄报税消息 查看更多 --')
   })
 
   test('a long press deletes the kind, once the back end has done so', async () => {
@@ -185,10 +185,4 @@ test('the home page offers a waiting print until it is printed, and not for a vi
   await returnFrom('settingMng')
   expect(await told()).toBe(`温馨提示: ${OFFER}`)
   await expect.poll(() => pendingPrint.printSimekyInvoiceAgain, { timeout: 20_000 }).toBe(false)
-})
-
-test('a card whose messages never came does not say that there are none', async () => {
-  backend.fail(MESSAGES)
-  await startAs('13800000001')
-  expect(seen(card('收款消息'))).toBe('收款消息 查看更多 --')
 })
