@@ -7,7 +7,7 @@ import { LocalStore } from './platform/LocalStore'
 import { hasNativeSide } from './platform/native'
 import type { DeviceInfo } from './platform/phone'
 import App from './shell/App.vue'
-import { dialogTable } from './shell/dialogs'
+import { dialogs } from './shell/dialogs'
 import { exposeNativeCalls } from './shell/nativeCalls'
 import { states } from './shell/states'
 import { defineDialogs } from './ui/dialogs'
@@ -19,7 +19,7 @@ storeStartValues()
 if (hasNativeSide()) applyDeviceModel(LocalStore.getObject<DeviceInfo>('deviceInfo').model ?? '')
 document.documentElement.dataset.edition = edition.appName === 'lumaTide' ? 'partner' : 'main'
 document.title = edition.appNameChinese
-defineDialogs(dialogTable)
+defineDialogs(dialogs)
 onLoadFailure(async (name, error) => {
   const { AliLogSrv } = await import('./services/AliLogSrv')
   void AliLogSrv.logger(0, 5, { title: '页面加载失败', description: String(error), refer: { sceneEntry: name } })

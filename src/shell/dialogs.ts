@@ -1,5 +1,5 @@
 /** The dialogs that belong to no screen. */
-export const dialogTable = {
+export const dialogs = {
   promotionPicture: { title: '活动', load: () => import('@/push/PromotionPicture.vue'), sheet: true },
   authConfirmModal: {
     title: '授权确认',
@@ -31,7 +31,7 @@ export const dialogTable = {
   CashierModal: { title: '收款台', load: () => import('@/payment/cashier/templates/CashierModal.vue') },
 }
 
-type DialogTable = typeof dialogTable
+type DialogTable = typeof dialogs
 declare module '@/ui/dialogs' {
   interface Dialogs extends DialogTable {}
 }
