@@ -25,6 +25,8 @@ const app = common()
 export default defineConfig({
   ...app,
   plugins: [...app.plugins, mall(common), simulator()],
+  // The scan doesn't see the simulated phone's script, and finding this later would reload the page.
+  optimizeDeps: { include: ['@vant/touch-emulator'] },
   test: {
     environment: 'happy-dom',
     include: ['tests/**/*.test.ts'],
