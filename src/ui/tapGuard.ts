@@ -39,13 +39,17 @@ function ignore(event: Event): void {
   event.stopImmediatePropagation()
 }
 
+/** The press of a second tap is ignored too, or it would move the focus. */
+function guardPress(event: MouseEvent): void {
+  if (event.detail && isSecondTap(event) && !tapCounts(event)) ignore(event)
+}
+
+function guardClick(event: MouseEvent): void {
+  if (event.detail && !tapCounts(event)) ignore(event)
+}
+
 /** Guards every control of the page. Clicks made by keyboard or code have no `detail`, and always count. */
 export function guardTaps(): void {
-  // The press is ignored too, or it would move the focus.
-  window.addEventListener(
-    'mousedown',
-    (event) => event.detail && isSecondTap(event) && !tapCounts(event) && ignore(event),
-    true,
-  )
-  window.addEventListener('click', (event) => event.detail && !tapCounts(event) && ignore(event), true)
+  window.addEventListener('mousedown', guardPress, true)
+  window.addEventListener('click', guardClick, true)
 }
