@@ -3,6 +3,7 @@ import type { AskResult } from '@/services/ask'
 import { askDateRange, resetDateRange, type DateRange } from '@/ui/dates/dateRange'
 import { askFilter, type FetchGroups, type Filter } from '@/ui/lists/filter'
 import { pagedList, type Page } from '@/ui/lists/pagedList'
+import type { LoadState } from '@/ui/loadState'
 import { onEnter, screens, type Visit } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
 import { latest, once } from '@/ui/waiting'
@@ -59,7 +60,7 @@ export function reportList<Row, Name extends string>(source: Source<Row, Name>) 
     key,
     pauseMs: 1000,
   })
-  const total = reactive({ state: 'loading' as 'loading' | 'done' | 'failed', text: '' })
+  const total = reactive({ state: 'loading' as LoadState, text: '' })
   const newestTotal = latest()
   let visit: Visit | undefined
 

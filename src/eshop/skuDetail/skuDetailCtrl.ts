@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { isFailure } from '@/services/ask'
+import type { LoadState } from '@/ui/loadState'
 import { whileOpen } from '@/ui/navigation'
 import { showToast } from '@/ui/popups'
 import { toastFailure } from '../api/failures'
@@ -15,7 +16,7 @@ export type FollowUp = 'onClickJoinConfirm' | 'onClickBuyConfirm'
 export function skuDetailCtrl(skuId: string | undefined) {
   const isOpen = whileOpen()
   const skuDetailObject = shallowRef<MallSku>()
-  const state = shallowRef<'loading' | 'done' | 'failed'>('loading')
+  const state = shallowRef<LoadState>('loading')
   const showDropdown = shallowRef(false)
   const operationType = shallowRef<OperationType>('JOINCART')
   const isSending = shallowRef(false)

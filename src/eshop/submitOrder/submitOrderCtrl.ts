@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import type { LoadState } from '@/ui/loadState'
 import { whileOpen } from '@/ui/navigation'
 import { showToast } from '@/ui/popups'
 import { delay } from '@/ui/waiting'
@@ -24,7 +25,7 @@ export function submitOrderCtrl(paySkuIds: string | undefined) {
   const payer = { isOpen: whileOpen(), payFailureCnt: 0 }
   const registerUser = shallowRef<MallOrderContact>()
   const skuPaymentList = shallowRef<MallShopGroup[]>()
-  const state = shallowRef<'loading' | 'done' | 'failed'>('loading')
+  const state = shallowRef<LoadState>('loading')
   /** The first page of the mall stays open after its payment, and must not order again. */
   const isFinished = shallowRef(false)
 

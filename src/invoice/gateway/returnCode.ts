@@ -1,3 +1,4 @@
+import { textOf } from '@/ui/text'
 import { MESSAGES } from './messages'
 
 /** Maps the raw errors of tax devices, invoice platforms and the back end to messages for the merchant. */
@@ -38,6 +39,12 @@ const EXPECTED_FAILURES = [
   '电子发票尚未生成',
   '00D103:发票已用完',
 ]
+
+/**
+ * Whether a failure's text only says that the device hasn't answered yet: what was requested may have been done, or may
+ * still be.
+ */
+export const hasNoResultYet = (text: unknown) => textOf(text).startsWith('获取操作结果失败')
 
 /** The app's texts, and advice in place of the raw words of devices and platforms. All of it is plain text. */
 export const returnCode = {

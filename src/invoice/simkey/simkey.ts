@@ -8,13 +8,13 @@ import { askNative, type NativeResult } from '@/services/askNative'
 import { asList } from '@/services/backend/asList'
 import { isCode } from '@/services/backend/reply'
 import { thisSession } from '@/session/session'
-import { newUnsettled, unsettledRequests } from '@/session/unsettled'
+import { rememberedRequest } from '@/session/unsettled'
 import { getMerchantId, is, user, type Code } from '@/session/user'
 import { hiddenCashierModalModal } from '@/state/cashier'
 import { pendingPrint } from '@/state/pendingPrint'
 import { go } from '@/ui/navigation'
 import { holdLoading } from '@/ui/overlay'
-import { askConfirm, showAlert } from '@/ui/popups'
+import { showAlert } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 
@@ -129,14 +129,12 @@ const reversalOf = ({ fpdm, fphm }: SimkeyInvoiceParam) => `SIM-key reversal of 
 
 /** A reversal stays unsettled unless it succeeded or was refused: without a printer the device may have issued too. */
 async function reverseOnDevice(param: SimkeyInvoiceParam, options: SimkeyOptions): Promise<SimkeyOutcome> {
-  const [store, subject, sameSession] = [unsettledRequests(), reversalOf(param), thisSession()]
-  if (store.about(subject).length && !(await askConfirm(MAYBE_REVERSED, { personal: true }))) return 'dropped'
-  const request = newUnsettled({ subject, amount: textOf(param.je) })
-  store.add(request)
+  const [reversal, sameSession] = [rememberedRequest(reversalOf(param)), thisSession()]
+  if (!(await reversal.maySend(() => MAYBE_REVERSED))) return 'dropped'
+  const settle = reversal.add(textOf(param.je))
   const outcome = await callDevice('switchRedSimkeyInvoice', param, options)
   const wasNotSent = outcome === 'dropped' && sameSession()
-  if (outcome === 'success') store.remove((other) => other.subject === subject)
-  else if (outcome === 'refused' || wasNotSent) store.remove(({ id }) => id === request.id)
+  if (outcome === 'success' || outcome === 'refused' || wasNotSent) settle(outcome === 'success')
   return outcome
 }
 

@@ -6,6 +6,7 @@ import { required } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { InvoiceLimits } from '@/services/replies/onboarding'
 import { isSignedIn, unionMerchantId, type Code } from '@/session/user'
+import type { LoadState } from '@/ui/loadState'
 import { go, whileOpen } from '@/ui/navigation'
 import { once } from '@/ui/waiting'
 import { leaveUnless } from '../shared/leaveUnless'
@@ -31,7 +32,7 @@ function limitsOf(entry?: Partial<InvoiceLimits>): InvoiceLimits {
 export function merchantauthorityCtrl() {
   const isOpen = whileOpen()
   const maxfee = ref(limitsOf())
-  const state = shallowRef<'loading' | 'done' | 'failed'>('loading')
+  const state = shallowRef<LoadState>('loading')
 
   async function load(): Promise<void> {
     state.value = 'loading'

@@ -5,6 +5,7 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { DadaAccount } from '@/services/replies/onboarding'
 import { isMerchant, unionMerchantId, type Code } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
+import type { LoadState } from '@/ui/loadState'
 import { go, whileOpen } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
 import { textOf } from '@/ui/text'
@@ -23,7 +24,7 @@ export function orderDada(storeId: Code | undefined) {
   const isOpen = whileOpen()
   const form = reactive(formOf())
   const status = shallowRef<'unbound' | 'shown' | 'editing'>('unbound')
-  const state = shallowRef<'loading' | 'done' | 'failed'>('loading')
+  const state = shallowRef<LoadState>('loading')
 
   function show(account?: DadaAccount): void {
     Object.assign(form, formOf(account))

@@ -6,6 +6,7 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { StoreBindings } from '@/services/replies/onboarding'
 import { isMerchant, unionMerchantId, type Code } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
+import type { LoadState } from '@/ui/loadState'
 import { go } from '@/ui/navigation'
 import { latest } from '@/ui/waiting'
 import { leaveUnless } from '../shared/leaveUnless'
@@ -19,7 +20,7 @@ export function orderSelectStore(storeList: Store[] | undefined) {
   ]
   const store = shallowRef<Store>()
   const StoreInfo = shallowRef<StoreBindings>({})
-  const state = shallowRef<'idle' | 'loading' | 'done' | 'failed'>('idle')
+  const state = shallowRef<LoadState>('idle')
   const newest = latest()
 
   async function loadBindings(): Promise<void> {

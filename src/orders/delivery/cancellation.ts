@@ -5,6 +5,7 @@ import { asList } from '@/services/backend/asList'
 import { onNewSession } from '@/session/session'
 import { platformMerchantId, type Code } from '@/session/user'
 import { hideDialog } from '@/ui/dialogs'
+import type { LoadState } from '@/ui/loadState'
 import { whileOpen } from '@/ui/navigation'
 import { showNotice } from '@/ui/popups'
 import { textOf } from '@/ui/text'
@@ -29,7 +30,7 @@ export function cancellationOf(order: ListedDelivery) {
   const cancellation = reactive({
     reasonId: '' as Code,
     options: reasonList,
-    state: 'loading' as 'loading' | 'done' | 'failed',
+    state: 'loading' as LoadState,
 
     loadReasons: once(async () => {
       cancellation.state = 'loading'

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { getStores, storeNameOf, storeOptions } from '@/merchant/stores'
 import { getMerchantId, type Code } from '@/session/user'
+import type { LoadState } from '@/ui/loadState'
 import { back, onEnter, whileOpen } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
@@ -11,7 +12,7 @@ import { expressDefaultStore } from './defaultStore'
 export function expressConfigCtrl() {
   const stored = expressDefaultStore.get()
   const storeId = shallowRef<Code>(textOf(stored.storeId))
-  const state = shallowRef<'loading' | 'done' | 'failed'>('loading')
+  const state = shallowRef<LoadState>('loading')
   const isOpen = whileOpen()
 
   async function load(): Promise<void> {

@@ -4,6 +4,7 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { DeliveryWays } from '@/services/replies/orders'
 import { unionMerchantId, type Code } from '@/session/user'
 import { asAmount } from '@/ui/amounts'
+import type { LoadState } from '@/ui/loadState'
 import { back, onEnter } from '@/ui/navigation'
 import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
@@ -13,7 +14,7 @@ import { clearCachedSettings, settingOf, cacheFetchedSettings, updateConfig } fr
 const DADA = '1'
 
 export function takeOutConfigCtrl() {
-  const state = shallowRef<'loading' | 'done' | 'failed'>('loading')
+  const state = shallowRef<LoadState>('loading')
   /** Absent for a merchant without a delivery service. */
   const ways = shallowRef<DeliveryWays | undefined>({})
   /** What is being typed into the fee's field. */

@@ -5,6 +5,7 @@ import type { OrderRecord } from '@/services/replies/orders'
 import { clickGatheringShowCashierModalModal } from '@/state/cashier'
 import { onInitOrderDetail, type OrderReloadOptions } from '@/state/orderDetail'
 import type { FooterButton } from '@/ui/FooterButtons.vue'
+import type { LoadState } from '@/ui/loadState'
 import { onEnter, whileOpen } from '@/ui/navigation'
 import { popups } from '@/ui/popups'
 import { textOf } from '@/ui/text'
@@ -31,7 +32,7 @@ const LOOKS: { [Button in OrderButton]?: FooterButton['look'] } = {
 export function orderDetailsViewCtrl(props: { unionOrderId?: string }) {
   const unionOrderId = textOf(props.unionOrderId)
   const loaded = shallowRef<LoadedOrder>()
-  const state = shallowRef<'loading' | 'done' | 'failed'>('loading')
+  const state = shallowRef<LoadState>('loading')
   /** The exceptions of the last load whose popups haven't opened yet. */
   const waiting = shallowRef<Exception[]>([])
   const isAsking = shallowRef(false)

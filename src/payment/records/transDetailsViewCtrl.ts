@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import type { TransRecord } from '@/services/replies/payments'
+import type { LoadState } from '@/ui/loadState'
 import { go, onEnter, whileOpen } from '@/ui/navigation'
 import { chooseAction } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
@@ -20,7 +21,7 @@ async function openRefunds(payment: TransRecord): Promise<void> {
 
 export function transDetailsViewCtrl({ bizOrderNumber = '' }: { bizOrderNumber?: string }) {
   const record = shallowRef<TransRecord>()
-  const state = shallowRef<'loading' | 'done' | 'failed'>('loading')
+  const state = shallowRef<LoadState>('loading')
   /** On a refund: the invoices of the payment that it returns. */
   const parentInvoices = shallowRef<string[]>([])
   const isOpen = whileOpen()

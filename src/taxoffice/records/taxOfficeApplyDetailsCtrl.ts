@@ -3,6 +3,7 @@ import { takePhoto2 } from '@/invoice/maintenance/photo/applicationPhoto'
 import { onPhotoStored } from '@/invoice/maintenance/photo/openDetail'
 import type { TaxOfficeRecord } from '@/services/replies/taxOffice'
 import { factsOf } from '@/ui/factRows'
+import type { LoadState } from '@/ui/loadState'
 import { onEnter } from '@/ui/navigation'
 import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'
@@ -32,7 +33,7 @@ function sectionsOf(record: TaxOfficeRecord) {
 export function taxOfficeApplyDetailsCtrl({ fpqqlsh = '' }: { fpqqlsh?: string }) {
   const newest = latest()
   const invoiceDetails = shallowRef<TaxOfficeRecord>()
-  const state = shallowRef<'loading' | 'done' | 'failed'>(fpqqlsh ? 'loading' : 'done')
+  const state = shallowRef<LoadState>(fpqqlsh ? 'loading' : 'done')
 
   async function load(): Promise<void> {
     // Without a serial number the back end would list other records.

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import type { LoadState } from '../loadState'
 import { delay, latest } from '../waiting'
 
 /** What a list needs of the answer of `ask`. */
@@ -28,7 +29,7 @@ export interface PagedList<Row> {
   rows: Row[]
   count: number
   /** Of the newest request; "idle" before the first, and after one that was dropped. */
-  state: 'idle' | 'loading' | 'done' | 'failed'
+  state: LoadState
   /** Whether that request is for the first page. */
   isFirstPage: boolean
   hasMore: boolean

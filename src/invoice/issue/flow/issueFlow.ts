@@ -1,5 +1,6 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService, type IssueReply } from '@/invoice/gateway/InvoiceService'
+import { hasNoResultYet } from '@/invoice/gateway/returnCode'
 import { UNDER_WAY_NOTICE } from '@/invoice/stored/invoiceRecord'
 import {
   hasResult,
@@ -29,8 +30,6 @@ const POLL_MS = 2000
 
 /** The reply code of an invoice that is held over the monthly limit. */
 const HELD = '200'
-/** A refusal with this beginning says only that the device didn't answer in time: it may have issued. */
-const NO_RESULT = '获取操作结果失败'
 
 /**
  * One tap on a button that issues: sends the request, has an invoice over the limit approved, and polls for the result.
@@ -78,7 +77,7 @@ async function send(job: Job, ownOverlay?: string): Promise<void> {
   const { code, fpqqlsh, errmsg, errormsg } = answer.reply
   const isHeld = is(code, HELD)
   if (answer.outcome === 'refused' && !isHeld) {
-    const isUnknown = answer.reason.startsWith(NO_RESULT)
+    const isUnknown = hasNoResultYet(answer.reason)
     if (!isUnknown) undo()
     else if (!sending.serial) sendings.setSerial(sending, textOf(fpqqlsh))
     return fail(answer, isUnknown)

@@ -5,6 +5,7 @@ import { hasStatus, lacksStatus, recordIn, STATUS } from '@/invoice/stored/invoi
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { InvoiceRecord } from '@/services/replies/invoices'
+import type { LoadState } from '@/ui/loadState'
 import { onEnter, paramsUpdater } from '@/ui/navigation'
 import { reloadOnReturn } from '../reloadOnReturn'
 import { isIrreversible } from './initButtons'
@@ -16,7 +17,7 @@ const LOADING = '数据请求中...'
 export function shownInvoice(params: DetailParams) {
   const { fpqqlsh, fphm, fpdm } = params
   const item = shallowRef<InvoiceRecord>()
-  const state = shallowRef<'loading' | 'failed' | 'done'>('loading')
+  const state = shallowRef<LoadState>('loading')
   /** The link of a self-service invoice that waits for its buyer. */
   const CodeUrl = shallowRef('')
   const hidesCardLink = shallowRef(false)

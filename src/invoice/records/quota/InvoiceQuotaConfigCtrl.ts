@@ -2,6 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { fetchQuota, NO_QUOTA, saveQuota, type Quota } from '@/merchant/quota'
 import { isFailure, type FailureLog } from '@/services/ask'
 import { passes } from '@/ui/forms/formRules'
+import type { LoadState } from '@/ui/loadState'
 import { onEnter } from '@/ui/navigation'
 import { showAlert, showNotice } from '@/ui/popups'
 import { isRunning, latest, once } from '@/ui/waiting'
@@ -17,7 +18,7 @@ const logOf = (title: string, quota: Quota): FailureLog => ({
 })
 
 export function InvoiceQuotaConfigCtrl() {
-  const state = shallowRef<'loading' | 'failed' | 'done'>('loading')
+  const state = shallowRef<LoadState>('loading')
   const isSetQuota = shallowRef(false)
   /** The fields show the saved limits, and "修改配置" unlocks them. */
   const isDisabled = shallowRef(false)

@@ -1,6 +1,7 @@
 import { ask } from '@/services/ask'
 import type { PendingRequest, ServerReply } from '@/services/backend/reply'
 import type { LookupReply } from '@/services/operations/payRegister'
+import type { LoadState } from '@/ui/loadState'
 import { isCurrentRegistration, type Registration } from './registration'
 import { optionsOf, type SchemaOption } from './schema'
 
@@ -37,7 +38,7 @@ export type ListName = (typeof BASE_LISTS)[number] | (typeof BANK_LISTS)[number]
 
 /** One level of a cascade. */
 export interface LookupLevel {
-  state: 'loading' | 'done' | 'failed'
+  state: LoadState
   options: SchemaOption[]
   /** Sends the same lookup again. */
   retry: () => Promise<void>

@@ -3,6 +3,7 @@ import type { Fields } from '@/services/backend/reply'
 import type { Applicant, RegisterPicture, SavedCategory } from '@/services/operations/payRegister'
 import { onNewSession } from '@/session/session'
 import { isOwnPlatform, unionMerchantId, user, type Code } from '@/session/user'
+import type { LoadState } from '@/ui/loadState'
 import { go } from '@/ui/navigation'
 import { latest } from '@/ui/waiting'
 import { GATEWAYS, type Gateway, type GateWayId } from './gateways'
@@ -11,7 +12,6 @@ import type { Schema } from './schema'
 import type { PickRecord } from './values'
 
 export type RegistrationStep = 'base' | 'bank' | 'pictures'
-export type LoadState = 'idle' | 'loading' | 'done' | 'failed'
 
 export const isMissing = (state: LoadState) => state === 'idle' || state === 'failed'
 

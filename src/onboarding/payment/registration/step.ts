@@ -1,13 +1,8 @@
 import { computed, shallowRef } from 'vue'
+import type { LoadState } from '@/ui/loadState'
 import { back, go, onEnter, screens } from '@/ui/navigation'
 import { initialBankRegister, initialPicRegister, initialRegister, loadSchema } from './loaders'
-import {
-  isCurrentRegistration,
-  isMissing,
-  type LoadState,
-  type Registration,
-  type RegistrationStep,
-} from './registration'
+import { isCurrentRegistration, isMissing, type Registration, type RegistrationStep } from './registration'
 
 const LOADERS = { base: initialRegister, bank: initialBankRegister, pictures: initialPicRegister }
 
