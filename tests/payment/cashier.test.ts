@@ -331,6 +331,86 @@ describe('an order', () => {
     expect(localStorage.getItem('collectedOrders')).toBe('{}')
   })
 
+  describe('whose payment has an unknown result', () => {
+    const REPEAT = '温馨提示: 这个订单可能已收款 36.50 元，请先查询收款列表确认收款情况。是否仍要收款？'
+    const scans = () => phone.callsOf('BarcodeScanner.scan').length
+
+    test.each(WAYS)('is collected again by %s only when the user says so, also after a restart', async (way) => {
+      await startAs(MERCHANT)
+      for (const action of [SCAN, QR]) holdAction(action)
+      backend.answer(CASH, () => new Promise(() => {}))
+      await openCashier('', ORDER)
+      await tap(way)
+      if (way === '现金') await tap('确定')
+      expect(started()).toBe(1)
+
+      await startAs(MERCHANT)
+      backend.restore()
+      for (const action of [SCAN, QR]) phone.answerAction(action, JSON.stringify(success()))
+      const scansBefore = scans()
+      // A sale and another order in between use up nothing.
+      for (const order of [undefined, [8, 'another'] as [number, string]]) {
+        await openCashier('5', order)
+        expect(await payCash()).toBe('温馨提示: 收款成功')
+      }
+      for (const again of WAYS) {
+        await openCashier('', ORDER)
+        await tap(again)
+        expect(seen()).toContain(REPEAT.slice(6))
+        expect(seen()).not.toContain('是否确认现金收款')
+        await tap('取消')
+      }
+      expect([started(), scans()]).toEqual([3, scansBefore])
+
+      expect(await told(way)).toBe(REPEAT)
+      // The cash question, then the result.
+      await told()
+      await told()
+      expect(started()).toBe(4)
+      expect(await told(way)).toBe('温馨提示: 已支付')
+    })
+
+    test.each([
+      ['扫一扫', '{"result":"query_timeout"}', true],
+      ['收款码', 'garbled', true],
+      ['收款码', lost, true],
+      ['扫一扫', '{"result":"cancel"}', false],
+      ['收款码', '{"result":"failed","data":"余额不足"}', false],
+    ])('by %s with the reply %s asks: %s', async (way, reply, asks) => {
+      await startAs(MERCHANT)
+      for (const action of [SCAN, QR]) phone.answerAction(action, reply)
+      await openCashier('', ORDER)
+      await told(way)
+      expect(await told(way)).toBe(asks ? REPEAT : reply.toString().includes('cancel') ? '' : '温馨提示: 余额不足')
+    })
+
+    test('in cash asks after a lost answer, and not after a refusal or a recorded payment', async () => {
+      await startAs(MERCHANT)
+      await openCashier('', ORDER)
+      backend.answer(CASH, { code: 7 })
+      expect(await payCash()).toBe('温馨提示: 收款失败')
+      backend.fail(CASH)
+      expect(await payCash()).toContain('无法确认这笔 36.50 元的收款结果')
+      expect(await told('现金')).toBe(REPEAT)
+      loseAnswerOf(CASH)
+      expect([await told(), await told()]).toEqual(['温馨提示: 是否确认现金收款', '温馨提示: 收款成功'])
+      expect(await told('现金')).toBe('温馨提示: 已支付')
+    })
+
+    test('asks once for a QR code that restarts after a bad signature', async () => {
+      await startAs(MERCHANT)
+      await openCashier('', ORDER)
+      phone.answerAction(QR, 'garbled')
+      await told('收款码')
+      const replies = ['{"result":"failed","data":"签名错误"}', JSON.stringify(success())]
+      phone.answerAction(QR, () => replies.shift()!)
+      expect(await told('收款码')).toBe(REPEAT)
+      await vi.waitFor(() => expect(handedTo(QR)).toHaveLength(3))
+      expect(await told()).toBe('')
+      expect(await told('收款码')).toBe('温馨提示: 已支付')
+    })
+  })
+
   test('stays locked across openings, and gets its own late answer, even after a sign-out', async () => {
     await startAs(MERCHANT)
     const reply = holdAction(SCAN)
@@ -348,7 +428,7 @@ describe('an order', () => {
 
     await startAs(MERCHANT)
     await openCashier('', ORDER)
-    expect(await told('现金')).toBe('温馨提示: 已支付')
+    expect([await told('现金'), localStorage.getItem('unsettledRequests')]).toEqual(['温馨提示: 已支付', null])
   })
 })
 

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import type { Trans } from '../../simulator/backend/payments/ledger.ts'
 import {
   arrivesAt,
@@ -36,6 +36,7 @@ const [DETAIL, REFUND, NATIVE] = ['/api/trans/detail', '/api/trans/refund', 'ref
 const [WECHAT, CARD, CASH] = ['2', '3', '4']
 const [ZERO, TOO_MUCH] = ['温馨提示: 退款金额不能为0', '温馨提示: 退款金额不能大于实收金额']
 const UNKNOWN = '温馨提示: 无法确认这笔 30 元的退款结果，请查询收款列表确认退款情况，不要重复退款'
+const REPEAT = '温馨提示: 这笔收款可能已退款 30 元，请先查询收款列表确认退款情况。是否仍要退款？'
 
 const add = (walletType: string, more: Partial<Trans> = {}) =>
   backend.shop.payments.add({ merchantId: merchantId(), status: 's', walletType, cents: 10_000, device: 'D7', ...more })
@@ -286,6 +287,7 @@ describe('a refund', () => {
 
     backend.hold(REFUND)
     await refund('30')
+    expect(await told()).toBe(REPEAT)
     await pass(89_000)
     expect(await told()).toBe('')
     backend.fail(DETAIL)
@@ -309,6 +311,60 @@ describe('a refund', () => {
     await pass(90_000)
     expect([await told(), backend.sentTo(DETAIL).length - 2]).toEqual([message, reloads])
     expect(seen()).not.toContain('退款中')
+    await refund('30')
+    expect(await told()).toBe(reloads ? REPEAT : '')
+  })
+
+  test.each([WECHAT, CASH, CARD])(
+    'of wallet %s that the app was killed over is repeated only when the user says so',
+    async (walletType) => {
+      const payment = await startWith(walletType)
+      holdAction(NATIVE)
+      backend.answer(REFUND, () => new Promise(() => {}))
+      await refund('30')
+      await pass(1000)
+      vi.useRealTimers()
+      await startAs(MERCHANT)
+      backend.restore()
+      phone.answerAction(NATIVE, '{"result":"success"}')
+      useTimers()
+
+      await open(add(walletType))
+      await refund('1')
+      await pass(1000)
+      expect([await told(), sent()]).toEqual([expect.stringContaining('退款成功'), 2])
+
+      await open(payment)
+      await refund('20')
+      expect(seen()).toContain('可能已退款 30 元')
+      await tap('取消')
+      await pass(1000)
+      expect(sent()).toBe(2)
+      await refund('20')
+      expect(await told()).toBe(REPEAT)
+      await pass(1000)
+      expect([await told(), sent()]).toEqual([expect.stringContaining('退款成功'), 3])
+      await refund('5')
+      await pass(1000)
+      expect([await told(), sent()]).toEqual([expect.stringContaining('退款成功'), 4])
+    },
+  )
+
+  test('in cash that is refused leaves the question about an earlier one only', async () => {
+    await startWith(CASH)
+    backend.answer(REFUND, { code: 1, errmsg: '余额不足' })
+    for (const _ of [1, 2]) {
+      await refund('5')
+      expect(await told()).toBe('温馨提示: 余额不足')
+    }
+    backend.fail(REFUND)
+    await refund('30')
+    expect(await told()).toBe(UNKNOWN)
+    backend.answer(REFUND, { code: 1, errmsg: '余额不足' })
+    for (const _ of [1, 2]) {
+      await refund('5')
+      expect([await told(), await told()]).toEqual([REPEAT, '温馨提示: 余额不足'])
+    }
   })
 })
 

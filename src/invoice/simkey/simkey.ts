@@ -96,6 +96,10 @@ interface SimkeyOptions {
 // A SIM-key merchant has no list of invoices to look into.
 const MAYBE_ISSUED = '发票可能已开具，请先在“报表”的“本日开票额”中核对'
 const MAYBE_REVERSED = '这张发票的负数发票可能已开具，请先在“报表”的“本日开票额”中核对。是否仍要开具？'
+const maybeInvoiced = (amounts: string) =>
+  `此前 ${amounts} 元的发票可能已开具，请先在“报表”的“本日开票额”中核对。是否仍要开票？`
+const paymentInvoiced = (amounts: string) =>
+  `这笔收款已提交开票（${amounts} 元），请先在“收款详情”中核对。是否仍要开票？`
 
 /** A reply without a result, or with a timeout, doesn't say whether the device has issued. */
 const saysNothing = ({ result }: NativeResult) => !isCode(result) || is(result, 'timeout', 'query_timeout')
@@ -125,33 +129,61 @@ async function callDevice(
   return outcome
 }
 
-const reversalOf = ({ fpdm, fphm }: SimkeyInvoiceParam) => `SIM-key reversal of ${textOf(fpdm)} ${textOf(fphm)}`
+/** A request that issues. The next one with its `subject` asks the question, except after a `settledBy` outcome. */
+interface Issuing {
+  subject: string
+  amount: string
+  question: (amounts: string) => string
+  settledBy: SimkeyOutcome[]
+}
 
-/** A reversal stays unsettled unless it succeeded or was refused: without a printer the device may have issued too. */
-async function reverseOnDevice(param: SimkeyInvoiceParam, options: SimkeyOptions): Promise<SimkeyOutcome> {
-  const [reversal, sameSession] = [rememberedRequest(reversalOf(param)), thisSession()]
-  if (!(await reversal.maySend(() => MAYBE_REVERSED))) return 'dropped'
-  const settle = reversal.add(textOf(param.je))
-  const outcome = await callDevice('switchRedSimkeyInvoice', param, options)
+function issuingOf(action: SimkeyAction, param: SimkeyInvoiceParam): Issuing | undefined {
+  const { orderId, paymoney, fpdm, fphm, je } = param
+  if (action === 'printSimkeyInvoice') return undefined
+  if (action === 'switchRedSimkeyInvoice')
+    return {
+      subject: `SIM-key reversal of ${textOf(fpdm)} ${textOf(fphm)}`,
+      amount: textOf(je),
+      question: () => MAYBE_REVERSED,
+      // Without a printer the device may have issued too.
+      settledBy: ['success', 'refused'],
+    }
+  const amount = textOf(paymoney)
+  return orderId
+    ? // A payment gets one invoice, so a success is remembered too.
+      { subject: `SIM-key invoice for payment ${orderId}`, amount, question: paymentInvoiced, settledBy: ['refused'] }
+    : { subject: 'SIM-key invoice', amount, question: maybeInvoiced, settledBy: ['success', 'needconnect', 'refused'] }
+}
+
+async function issueOnDevice(
+  { subject, amount, question, settledBy }: Issuing,
+  call: () => Promise<SimkeyOutcome>,
+): Promise<SimkeyOutcome> {
+  const [request, sameSession] = [rememberedRequest(subject), thisSession()]
+  if (!(await request.maySend(question))) return 'dropped'
+  const settle = request.add(amount)
+  const outcome = await call()
   const wasNotSent = outcome === 'dropped' && sameSession()
-  if (outcome === 'success' || outcome === 'refused' || wasNotSent) settle(outcome === 'success')
+  if (wasNotSent || settledBy.includes(outcome)) settle(is(outcome, 'success', 'needconnect'))
   return outcome
 }
 
 /**
  * The one call to the SIM-key device: a short overlay, then success, the pairing screen or an alert. It does nothing
- * while the same action for the same order or invoice is unanswered, and asks before it repeats an unsettled reversal.
+ * while the same action for the same order or invoice is unanswered. It asks before it repeats an invoice or a reversal
+ * whose result is unknown, and before it issues a second invoice for a payment.
  */
 export async function askSimkey(
   action: SimkeyAction,
   param?: SimkeyInvoiceParam,
   options: SimkeyOptions = {},
 ): Promise<SimkeyOutcome> {
-  const reverses = action === 'switchRedSimkeyInvoice' && !!param
-  const lock = reverses ? reversalOf(param) : `${action} ${param?.orderId || param?.fphm || ''}`
+  const issuing = param && issuingOf(action, param)
+  const call = () => callDevice(action, param, options)
+  const lock = issuing?.subject ?? `${action} ${param?.fphm || ''}`
   let outcome: SimkeyOutcome = 'dropped'
   await once(async () => {
-    outcome = await (reverses ? reverseOnDevice(param, options) : callDevice(action, param, options))
+    outcome = await (issuing ? issueOnDevice(issuing, call) : call())
   }, lock)()
   return outcome
 }

@@ -2,6 +2,7 @@ import { always, ask } from '@/services/ask'
 import { isZero } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { ownRecord } from '@/session/ownRecord'
+import { rememberedRequest } from '@/session/unsettled'
 import { isOtherMerchant, type Code } from '@/session/user'
 import { initOrderDetail } from '@/state/orderDetail'
 import type { Sale } from './sale'
@@ -19,6 +20,10 @@ export const translationPayWay = (walletType: Code | undefined) => PAY_WAYS.get(
 export const unmarkedPayWay = ({ owner, unionOrderId }: Sale) => unmarked.get(owner)[unionOrderId]
 
 export const isCollected = (sale: Sale) => !!unmarkedPayWay(sale) || marked.has(nameOf(sale))
+
+/** The requests that collect the sale's order, until their results are known. */
+export const collectionOf = ({ owner, unionOrderId }: Sale) =>
+  rememberedRequest(`collection of order ${unionOrderId}`, owner)
 
 /** Remembers that the sale's order is collected, and tells the back end. */
 export async function updatePayStatusForUnionOrder(sale: Sale, payWay: string): Promise<void> {

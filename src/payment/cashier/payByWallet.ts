@@ -29,8 +29,7 @@ function reportUnpaid(sale: SentSale, answer: PayAnswer, way: string): void {
   else afterLostPayment(sale, result === 'query_timeout' ? `${way}查询结果超时` : undefined)
 }
 
-export async function payByScan(): Promise<void> {
-  const sale = currentSale()
+export async function payByScan(sale: Sale): Promise<void> {
   if (checkRemarkEmoji() || !checkAmount(sale) || !checkService(sale)) return
   const look = { style: 'QQ', naviTitle: '扫码收款', type: 'Receipt_Scan', actualAmt: sale.srcAmt }
   const code = await scan(look).catch(() => undefined)
@@ -58,8 +57,7 @@ async function uploadKeyAgain(): Promise<boolean> {
   return !!device && 'id' in device && merchantPubkeyUpload({ device_id: device.id, merchantInput: device.id }, true)
 }
 
-export async function payByQrCode(restarts = 0): Promise<void> {
-  const sale = currentSale()
+export async function payByQrCode(sale: Sale, restarts = 0): Promise<void> {
   if (checkRemarkEmoji() || !checkService(sale) || !checkAmount(sale)) return
   const hideOverlay = holdLoading('收款码生成中...')
   setTimeout(hideOverlay, QR_OVERLAY_MS)
@@ -72,7 +70,7 @@ export async function payByQrCode(restarts = 0): Promise<void> {
   if (hasBadSignature(answer) && restarts < MOST_RESTARTS && isStillOpen(sale)) {
     sent.note.failed()
     if (!(await uploadKeyAgain())) return
-    if (isStillOpen(sale)) return payByQrCode(restarts + 1)
+    if (isStillOpen(sale)) return payByQrCode(currentSale(), restarts + 1)
   }
   reportUnpaid(sent, answer, '收款码收款')
 }

@@ -6,14 +6,13 @@ import { askConfirm } from '@/ui/popups'
 import { askTransRecord } from '../askTransRecord'
 import { afterFailedPayment, afterLostPayment, afterPayment, showPaymentResult } from './afterPayment'
 import { cashRecord } from './payRequests'
-import { checkAmount, checkRemarkEmoji, checkService, currentSale, type Sale } from './sale'
+import { checkAmount, checkRemarkEmoji, checkService, type Sale } from './sale'
 import { recordAsSent } from './statusLine'
 
 const isRecorded = async ({ owner }: Sale, bizOrderNumber: string) =>
   !isOtherMerchant(owner) && (await askTransRecord(bizOrderNumber, { wanted: always })).outcome === 'done'
 
-export async function payInCash(): Promise<void> {
-  const sale = currentSale()
+export async function payInCash(sale: Sale): Promise<void> {
   if (checkRemarkEmoji() || !checkAmount(sale)) return
   if (LocalStore.get('PLAT') !== 'HTML' && !checkService(sale)) return
   const record = cashRecord(sale, LocalStore.get('uuid', ''))

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { newUnsettled, unsettledRequests, type Unsettled } from '@/session/unsettled'
+import { collectionOf } from './collectedOrders'
 import { isCurrentSale, type Sale } from './sale'
 
 const PAYMENT = 'payment'
@@ -33,21 +34,23 @@ function notePayment(sale: Sale) {
   const store = unsettledRequests(sale.owner)
   const request = newUnsettled({ subject: PAYMENT, amount: sale.srcAmt })
   store.add(request)
+  const settleCollection = sale.unionOrderId ? collectionOf(sale).add(sale.srcAmt) : undefined
 
-  function settle(): void {
+  function settle(isPaid: boolean): void {
+    settleCollection?.(isPaid)
     store.remove(({ id }) => id === request.id)
     if (unknown.value)
       unknown.value = { ...unknown.value, requests: unknown.value.requests.filter(({ id }) => id !== request.id) }
   }
 
   return {
-    cancelled: settle,
+    cancelled: () => settle(false),
     failed(): void {
-      settle()
+      settle(false)
       if (isCurrentSale(sale)) clearPaid()
     },
     paid(text: string): void {
-      settle()
+      settle(true)
       if (!isCurrentSale(sale)) return
       paid.value = text
       unknown.value = undefined

@@ -9,6 +9,7 @@ import { RequestSrvData } from '@/services/backend/RequestSrvData'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import type { TransRecord } from '@/services/replies/payments'
 import { thisSession } from '@/session/session'
+import { rememberedRequest } from '@/session/unsettled'
 import { is, user } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
 import { withLoading } from '@/ui/overlay'
@@ -22,6 +23,9 @@ import { centsLeft, isByCard, offersCashRefund, offersRefund } from './refundRul
 const WALLET_PAUSE_MS = 1000
 
 const lockOf = (bizOrderNumber: string) => `refund ${bizOrderNumber}`
+
+/** The payment's refunds, until their results are known. */
+const refundRequests = (bizOrderNumber: string) => rememberedRequest(lockOf(bizOrderNumber))
 
 export const isRefunding = (bizOrderNumber: string) => isRunning(lockOf(bizOrderNumber))
 
@@ -64,6 +68,7 @@ async function refundToWallet(bizOrderNumber: string, amount: string): Promise<v
   await delay(WALLET_PAUSE_MS)
   const payment = same() && (await reloadFor(amount, bizOrderNumber))
   if (!payment) return
+  const settle = refundRequests(bizOrderNumber).add(amount)
   const answer = await askNative(NativeBridge.ask('refundPayQRCode', walletEnvelope(payment, amount)), {
     wanted: always,
     timeout: SLOW_MS,
@@ -72,13 +77,15 @@ async function refundToWallet(bizOrderNumber: string, amount: string): Promise<v
   const result = 'reply' in answer && answer.reply.result
   if (answer.outcome === 'done') void showAlert(reasonOf(answer.reply, 'data') || returnCode.getMsg('040021'))
   else if (answer.outcome === 'refused' && result === 'failed') void showFailure(answer)
-  else if (answer.outcome !== 'dropped' && result !== 'cancel') afterLostRefund(payment, amount)
+  else if (answer.outcome !== 'dropped' && result !== 'cancel') return afterLostRefund(payment, amount)
+  settle(answer.outcome === 'done')
 }
 
 async function refundInCash(bizOrderNumber: string, amount: string): Promise<void> {
   const payment = await reloadFor(amount, bizOrderNumber)
   if (!payment) return
   const { unionMerchantId, merchantInput } = payment
+  const settle = refundRequests(bizOrderNumber).add(amount)
   const request = StatisticReport.refundOperater({
     device_id: LocalStore.get('uuid'),
     unionMerchantId,
@@ -94,17 +101,29 @@ async function refundInCash(bizOrderNumber: string, amount: string): Promise<voi
     words: { noReason: '退款失败' },
     log: isByCard(payment) ? undefined : log,
   })
-  if (answer.outcome === 'refused') return showFailure(answer)
+  if (answer.outcome === 'refused') {
+    settle(false)
+    return showFailure(answer)
+  }
   if (answer.outcome !== 'done') return afterLostRefund(payment, amount)
+  settle(true)
   void showNotice(returnCode.getMsg('040021'))
   recordChanged(bizOrderNumber)
 }
 
-/** Returns money of a payment. While one refund of it is unanswered, no other starts, from whichever screen. */
+const maybeRefunded = (amounts: string) =>
+  `这笔收款可能已退款 ${amounts} 元，请先查询收款列表确认退款情况。是否仍要退款？`
+
+/**
+ * Returns money of a payment. While one refund of it is unanswered, no other starts, from whichever screen. After one
+ * whose result is unknown it asks first.
+ */
 export const refund = once(
-  ({ bizOrderNumber, walletType }: TransRecord, amount: string) =>
-    is(walletType, '1', '2')
+  async ({ bizOrderNumber, walletType }: TransRecord, amount: string) => {
+    if (!(await refundRequests(bizOrderNumber).maySend(maybeRefunded))) return
+    await (is(walletType, '1', '2')
       ? withLoading('退款中...', () => refundToWallet(bizOrderNumber, amount))
-      : refundInCash(bizOrderNumber, amount),
+      : refundInCash(bizOrderNumber, amount))
+  },
   ({ bizOrderNumber }, _amount) => lockOf(bizOrderNumber),
 )

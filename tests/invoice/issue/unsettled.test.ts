@@ -87,6 +87,15 @@ test('an invoice that was told as held or accepted warns only for the same payme
   for (const _ of [1, 2]) expect(await issue({ fplxdm: '026' })).toContain('发票开具中')
 })
 
+test('an invoice is issued although the stored list is damaged', async () => {
+  await startAs(MERCHANT)
+  localStorage.setItem('unsettledRequests_merchantId', '1000101')
+  for (const requests of ['text', [null, {}]]) {
+    localStorage.setItem('unsettledRequests', JSON.stringify({ requests }))
+    expect(await issue()).toBe(ISSUED)
+  }
+})
+
 test('a full store stops no invoice, and still warns until the app ends', async () => {
   await startAs(MERCHANT)
   const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
