@@ -5,11 +5,13 @@ import {
   backend,
   choices,
   fillIn,
+  goBackTo,
   lastTo,
   logged,
   lost,
   openScreen,
   pick,
+  screenName,
   seen,
   settled,
   signedInAs,
@@ -18,7 +20,18 @@ import {
   told,
   typed,
 } from '../world'
-import { APPLICANT, BOX, deviceOf, interfere, kindsSent, lastLog, loseAnswerTo, PARTNER, SERVER } from './helpers'
+import {
+  APPLICANT,
+  BOX,
+  deviceOf,
+  interfere,
+  kindsSent,
+  lastLog,
+  loseAnswerTo,
+  noResultYetOf,
+  PARTNER,
+  SERVER,
+} from './helpers'
 
 const ACCOUNT = '/api/invoice/passby/account'
 const DETAIL = '/api/posPlat/queryDeviceInfo'
@@ -226,10 +239,13 @@ describe('an application whose answer is lost', () => {
     await fillForm()
   })
 
-  test('is found by the next try, and not sent again', async () => {
-    loseAnswerTo('FPSL')
+  test.each([
+    ['网络请求失败', loseAnswerTo],
+    [expect.stringMatching(/^获取操作结果失败/), noResultYetOf],
+  ])('is found by the next try, and not sent again: %s', async (description, interfereWith) => {
+    interfereWith('FPSL')
     expect(await told('提交')).toBe(UNKNOWN)
-    expect(lastLog()).toMatchObject({ title: '申领电子发票发票申领失败', description: '网络请求失败' })
+    expect(lastLog()).toMatchObject({ title: '申领电子发票发票申领失败', description })
     expect(localStorage.getItem('unsettledRequests')).not.toContain('330203199609230029')
 
     backend.fail(PASSBY)
@@ -253,6 +269,38 @@ describe('an application whose answer is lost', () => {
     expect(seen()).toContain('上次申领（20 份）结果未知')
   })
 
+  test('is no success of a form with other values, which stays and is sent by the next tap', async () => {
+    loseAnswerTo('FPSL')
+    await told('提交')
+    backend.restore()
+    await fillIn({ 申领数量: '35' })
+    const answer = backend.hold(PASSBY)
+    await tap('提交')
+    await tap('提交')
+    answer()
+    expect(await told()).toBe('温馨提示: 上次申领（20 份）已成功，本次未提交')
+    expect(documents('FPSL')).toHaveLength(1)
+    expect(lastTo(UPLOAD)).toMatchObject({ slsl: '20', slxh: applications()[0]!.slxh })
+    expect([typed('申领数量'), typed('经办人姓名'), seen().includes('结果未知')]).toEqual(['35', '李小雨', false])
+
+    expect(await told('提交')).toBe('温馨提示: 申领成功')
+    expect(applications().map(({ slsl }) => slsl)).toEqual(['20', '35'])
+    expect(lastTo(UPLOAD)).toMatchObject({ slsl: '35', slxh: applications()[1]!.slxh })
+  })
+
+  test('is no success of a form that was entered again, even with the same values', async () => {
+    loseAnswerTo('FPSL')
+    await told('提交')
+    backend.restore()
+    await openScreen('onlineApply')
+    await goBackTo('onlineApplyDetail')
+    await pick('经办人姓名', '李小雨')
+    await fillIn({ 申领数量: '20', 申领说明: '日常 <经营> & 备用' })
+    expect(await told('提交')).toBe('温馨提示: 上次申领（20 份）已成功，本次未提交')
+    expect(await told('提交')).toBe('温馨提示: 申领成功')
+    expect(applications()).toHaveLength(2)
+  })
+
   test('is found after a restart on the next day, and its copy holds what was sent', async () => {
     loseAnswerTo('FPSL')
     await told('提交')
@@ -262,7 +310,7 @@ describe('an application whose answer is lost', () => {
     await fillForm('35')
     await pick('经办人姓名', '陈晨')
     expect(seen()).toContain('上次申领（20 份）结果未知')
-    expect(await told('提交')).toBe('温馨提示: 申领成功')
+    expect(await told('提交')).toBe('温馨提示: 上次申领（20 份）已成功，本次未提交')
     expect(documents('FPSLZTCX').slice(-2)).toMatchObject([
       { slqssj: '20280301', sljzsj: '20280302', clzt: '0' },
       { slqssj: '20280301', sljzsj: '20280302', clzt: '1' },
@@ -274,6 +322,7 @@ describe('an application whose answer is lost', () => {
       jbrxm: '李小雨',
       zjhm: '330203199609230029',
     })
+    expect([await screenName(), typed('申领数量')]).toEqual(['onlineApplyDetail', '35'])
   })
 
   test.each([lost, () => ({ code: 1 })])(
