@@ -30,6 +30,7 @@ import {
   loseAnswerTo,
   noResultYetOf,
   PARTNER,
+  RETRY,
   SERVER,
 } from './helpers'
 
@@ -118,6 +119,43 @@ describe('the choice of a device', () => {
     answerFirst({ code: 0, data: { fplxdm: '004' } })
     await settled()
     expect(await choices('发票类型')).toEqual(['请选择', '增值税电子普票'])
+  })
+})
+
+describe('after a lost answer the choice of a device', () => {
+  beforeEach(() => startAs(APPLICANT))
+
+  test.each([
+    ['onlineApplyVerify', '机身设备'],
+    ['onlineApplyManage', '申领发票设备'],
+    ['onlineApplyLGTBCX', '开票设备'],
+  ] as const)('on %s is loaded again by the retry', async (screen, label) => {
+    for (const reply of [lost, { code: 1, errmsg: '转发失败' }]) {
+      backend.answer(ACCOUNT, reply)
+      await openScreen(screen)
+      expect([await told(), seen().includes(RETRY)]).toEqual(['提示: 网络请求失败', true])
+      expect([await told(RETRY), seen().includes(RETRY)]).toEqual(['提示: 网络请求失败', true])
+      backend.restore()
+      expect([await told(RETRY), seen().includes(RETRY)]).toEqual(['', false])
+      expect([typed(label), await choices(label)]).toEqual(['请选择', ['请选择', BOX, SERVER]])
+      await openScreen('onlineApply')
+    }
+  })
+
+  test('asks again for the types of the chosen device alone', async () => {
+    await openScreen('onlineApplyVerify')
+    backend.fail(DETAIL)
+    await pick('机身设备', BOX)
+    expect([await told(), seen().includes(RETRY)]).toEqual(['提示: 网络请求失败', true])
+    await pick('机身设备', '请选择')
+    expect(seen()).not.toContain(RETRY)
+    await pick('机身设备', SERVER)
+    await told()
+    backend.restore()
+    await tap(RETRY)
+    expect([typed('机身设备'), seen().includes(RETRY), lastTo(DETAIL)!.jsbh]).toEqual([SERVER, false, SERVER])
+    expect(await choices('发票类型')).toContain('增值税电子普票')
+    expect(backend.sentTo(ACCOUNT)).toHaveLength(1)
   })
 })
 

@@ -11,6 +11,8 @@ export const PARTNER = '13800000003'
 export const BOX = '661811300121'
 export const SERVER = '91330200MA2DE00121~~661811300121'
 
+export const RETRY = '加载失败，点击重试'
+
 export const deviceOf = (merchantId: number) => backend.shop.taxDevices.find({ merchantId })!
 
 /** Changes the response to some documents. `handle` lets the device do its work; nothing returned means just that. */
