@@ -5,11 +5,12 @@ import { kvInvoiceOpFactory } from '@/invoice/gateway/invoiceDictionary'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { partnerMerchantId, type Code } from '@/session/user'
+import type { LoadState } from '@/ui/loadState'
 import { onEnter } from '@/ui/navigation'
 import { NOTICE, showNotice } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { latest } from '@/ui/waiting'
-import { errorLog, noChoice } from './shared'
+import { errorLog, noChoice, stateAfter } from './shared'
 
 /** `jsbh` is the key by which every document of the tax office names the device. */
 type TaxOfficeDevice = Pick<FoundDevice, 'jsbh' | 'devicetype' | 'sblx'>
@@ -34,6 +35,8 @@ export function deviceChoice({ label, loading, scene, type }: Options) {
     fplxes: [] as { fplxdm: string; fplxName: string }[],
     kpsb: '',
     fplx: '',
+    /** Of the devices and then, once one of them is chosen, of its types. */
+    state: 'idle' as LoadState,
 
     get deviceOptions(): { text: string; value: string }[] {
       return [noChoice(), ...choice.devices.map(({ jsbh }) => ({ text: jsbh, value: jsbh }))]
@@ -43,17 +46,21 @@ export function deviceChoice({ label, loading, scene, type }: Options) {
     },
     queryDetailByIndex,
     chooseType: (fplx: Code): void => void (choice.fplx = String(fplx)),
+    retry: () => (type && choice.kpsb ? queryDetailByIndex(choice.kpsb) : load()),
   })
 
   /** Choosing the same device again repeats a type query that gave nothing. */
   function queryDetailByIndex(key: Code): void {
-    if (key === choice.kpsb && choice.fplxes.length) return
+    if (key === choice.kpsb && (!key || choice.fplxes.length)) return
     Object.assign(choice, { kpsb: String(key), fplx: '', fplxes: [] })
     const wanted = newestTypes()
-    if (type && key) void queryFplx(String(key), type.logTitle, wanted)
+    if (!type) return
+    choice.state = 'done'
+    if (key) void queryFplx(String(key), type.logTitle, wanted)
   }
 
   async function queryFplx(jsbh: string, logTitle: string, wanted: () => boolean): Promise<void> {
+    choice.state = 'loading'
     const answer = await askBackEnd(InvoiceService.queryDeviceInfo, jsbh, {
       wanted,
       loading: '查询中...',
@@ -61,12 +68,15 @@ export function deviceChoice({ label, loading, scene, type }: Options) {
       log: errorLog(logTitle, scene, { refer: { jsbh } }),
       read: ({ data }) => kvInvoiceOpFactory.fplxStrToArr(textOf(data?.fplxdm)),
     })
+    if (answer.outcome === 'dropped') return
+    choice.state = stateAfter(answer)
     if (answer.outcome === 'done') choice.fplxes = answer.reply
   }
 
   async function searchSKDevices(merchantid: Code | undefined): Promise<void> {
     const wanted = newestSearch()
     if (!merchantid) return
+    choice.state = 'loading'
     const answer = await searchDevices(
       { merchantid, calledBy: 'skph' },
       {
@@ -77,16 +87,19 @@ export function deviceChoice({ label, loading, scene, type }: Options) {
         log: errorLog('申领电子发票岫联平台设备查询失败', scene, { sentAs: 'terminalmanageXml' }),
       },
     )
+    if (answer.outcome === 'dropped') return
+    choice.state = stateAfter(answer)
     if (answer.outcome !== 'done') return
     choice.devices = answer.reply.map(({ device, devicetype, sblx }) => ({ jsbh: device, devicetype, sblx }))
     if (!choice.devices.length) void showNotice('您的开票设备不存或没有正确设置')
   }
 
-  onEnter(() => {
+  function load(): Promise<void> {
     queryDetailByIndex('')
     if (type) choice.devices = []
     return searchSKDevices(partnerMerchantId())
-  })
+  }
+  onEnter(load)
   return choice
 }
 

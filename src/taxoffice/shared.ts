@@ -1,5 +1,7 @@
 import type { GatewayLog } from '@/invoice/gateway/askBackEnd'
 import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import type { AskResult } from '@/services/ask'
+import type { LoadState } from '@/ui/loadState'
 import { textOf } from '@/ui/text'
 
 /** The first option of a picker: choosing it takes the choice back. */
@@ -12,6 +14,9 @@ export const errorLog = (title: string, scene: string, more: Pick<GatewayLog, 'r
   level: 5,
   ...more,
 })
+
+/** Only a lost load offers a retry: a refusal is an answer, and the screen then shows what it has. */
+export const stateAfter = ({ outcome }: AskResult<unknown>): LoadState => (outcome === 'lost' ? 'failed' : 'done')
 
 const TYPE_NAMES = new Map<string, string>([
   [INVOICE_TYPE.roll, '增值税卷式发票'],

@@ -3,6 +3,7 @@ import { documents, pickDay, refusal, setClock, startAs } from '../invoice/maint
 import {
   arrivesAt,
   backend,
+  fillIn,
   lost,
   openScreen,
   pick,
@@ -14,7 +15,7 @@ import {
   told,
   typed,
 } from '../world'
-import { APPLICANT, BOX, deviceOf, interfere, lastLog } from './helpers'
+import { APPLICANT, BOX, deviceOf, interfere, lastLog, RETRY } from './helpers'
 
 const EMPTY = '未查询到申领记录'
 const rows = () => shownIn('button.row')
@@ -105,7 +106,7 @@ test.each([
   await openList('3', ['20280101', '20280102'])
   expect(await told()).toBe(`提示: ${text}`)
   expect(asked()).toHaveLength(queries)
-  expect(seen().includes(EMPTY)).toBe(queries === 3)
+  expect([seen().includes(EMPTY), seen().includes(RETRY)]).toEqual([text === '忙', text !== '忙'])
   expect(seen()).not.toContain('查询中...')
   expect(lastLog()).toMatchObject({
     level: '5',
@@ -118,6 +119,20 @@ test('a single status that fails shows the empty text', async () => {
   backend.shop.taxDevices.refusals.FPSLZTCX = refusal('通过统一受理平台查询数据失败:数据库中无该纳税人申领信息')
   await openList('1')
   expect([seen().includes(EMPTY), lastLog().level]).toEqual([true, '5'])
+})
+
+test('the retry repeats the query that was lost, and shows what a first load shows', async () => {
+  const { applications } = deviceOf(1000121)
+  for (const application of applications) application.slxh = ''
+  interfere((_kind, { clzt }) => (clzt === '1' ? { code: 1 } : undefined))
+  await openList('3')
+  await told()
+  expect([rows().length, seen().includes(RETRY)]).toEqual([3, true])
+  backend.restore()
+  await fillIn({ 请输入申领序号: 'A2' })
+  await tap(RETRY)
+  expect([rows().length, seen().includes(RETRY)]).toEqual([4, false])
+  expect(asked().slice(3)).toEqual(['0/0', '1/0', '2/0'])
 })
 
 test('the search repeats the queries with the serial number, and lists it once', async () => {

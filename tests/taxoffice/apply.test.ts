@@ -5,11 +5,13 @@ import {
   backend,
   choices,
   fillIn,
+  goBackTo,
   lastTo,
   logged,
   lost,
   openScreen,
   pick,
+  screenName,
   seen,
   settled,
   signedInAs,
@@ -18,7 +20,19 @@ import {
   told,
   typed,
 } from '../world'
-import { APPLICANT, BOX, deviceOf, interfere, kindsSent, lastLog, loseAnswerTo, PARTNER, SERVER } from './helpers'
+import {
+  APPLICANT,
+  BOX,
+  deviceOf,
+  interfere,
+  kindsSent,
+  lastLog,
+  loseAnswerTo,
+  noResultYetOf,
+  PARTNER,
+  RETRY,
+  SERVER,
+} from './helpers'
 
 const ACCOUNT = '/api/invoice/passby/account'
 const DETAIL = '/api/posPlat/queryDeviceInfo'
@@ -105,6 +119,43 @@ describe('the choice of a device', () => {
     answerFirst({ code: 0, data: { fplxdm: '004' } })
     await settled()
     expect(await choices('发票类型')).toEqual(['请选择', '增值税电子普票'])
+  })
+})
+
+describe('after a lost answer the choice of a device', () => {
+  beforeEach(() => startAs(APPLICANT))
+
+  test.each([
+    ['onlineApplyVerify', '机身设备'],
+    ['onlineApplyManage', '申领发票设备'],
+    ['onlineApplyLGTBCX', '开票设备'],
+  ] as const)('on %s is loaded again by the retry', async (screen, label) => {
+    for (const reply of [lost, { code: 1, errmsg: '转发失败' }]) {
+      backend.answer(ACCOUNT, reply)
+      await openScreen(screen)
+      expect([await told(), seen().includes(RETRY)]).toEqual(['提示: 网络请求失败', true])
+      expect([await told(RETRY), seen().includes(RETRY)]).toEqual(['提示: 网络请求失败', true])
+      backend.restore()
+      expect([await told(RETRY), seen().includes(RETRY)]).toEqual(['', false])
+      expect([typed(label), await choices(label)]).toEqual(['请选择', ['请选择', BOX, SERVER]])
+      await openScreen('onlineApply')
+    }
+  })
+
+  test('asks again for the types of the chosen device alone', async () => {
+    await openScreen('onlineApplyVerify')
+    backend.fail(DETAIL)
+    await pick('机身设备', BOX)
+    expect([await told(), seen().includes(RETRY)]).toEqual(['提示: 网络请求失败', true])
+    await pick('机身设备', '请选择')
+    expect(seen()).not.toContain(RETRY)
+    await pick('机身设备', SERVER)
+    await told()
+    backend.restore()
+    await tap(RETRY)
+    expect([typed('机身设备'), seen().includes(RETRY), lastTo(DETAIL)!.jsbh]).toEqual([SERVER, false, SERVER])
+    expect(await choices('发票类型')).toContain('增值税电子普票')
+    expect(backend.sentTo(ACCOUNT)).toHaveLength(1)
   })
 })
 
@@ -226,10 +277,13 @@ describe('an application whose answer is lost', () => {
     await fillForm()
   })
 
-  test('is found by the next try, and not sent again', async () => {
-    loseAnswerTo('FPSL')
+  test.each([
+    ['网络请求失败', loseAnswerTo],
+    [expect.stringMatching(/^获取操作结果失败/), noResultYetOf],
+  ])('is found by the next try, and not sent again: %s', async (description, interfereWith) => {
+    interfereWith('FPSL')
     expect(await told('提交')).toBe(UNKNOWN)
-    expect(lastLog()).toMatchObject({ title: '申领电子发票发票申领失败', description: '网络请求失败' })
+    expect(lastLog()).toMatchObject({ title: '申领电子发票发票申领失败', description })
     expect(localStorage.getItem('unsettledRequests')).not.toContain('330203199609230029')
 
     backend.fail(PASSBY)
@@ -253,6 +307,38 @@ describe('an application whose answer is lost', () => {
     expect(seen()).toContain('上次申领（20 份）结果未知')
   })
 
+  test('is no success of a form with other values, which stays and is sent by the next tap', async () => {
+    loseAnswerTo('FPSL')
+    await told('提交')
+    backend.restore()
+    await fillIn({ 申领数量: '35' })
+    const answer = backend.hold(PASSBY)
+    await tap('提交')
+    await tap('提交')
+    answer()
+    expect(await told()).toBe('温馨提示: 上次申领（20 份）已成功，本次未提交')
+    expect(documents('FPSL')).toHaveLength(1)
+    expect(lastTo(UPLOAD)).toMatchObject({ slsl: '20', slxh: applications()[0]!.slxh })
+    expect([typed('申领数量'), typed('经办人姓名'), seen().includes('结果未知')]).toEqual(['35', '李小雨', false])
+
+    expect(await told('提交')).toBe('温馨提示: 申领成功')
+    expect(applications().map(({ slsl }) => slsl)).toEqual(['20', '35'])
+    expect(lastTo(UPLOAD)).toMatchObject({ slsl: '35', slxh: applications()[1]!.slxh })
+  })
+
+  test('is no success of a form that was entered again, even with the same values', async () => {
+    loseAnswerTo('FPSL')
+    await told('提交')
+    backend.restore()
+    await openScreen('onlineApply')
+    await goBackTo('onlineApplyDetail')
+    await pick('经办人姓名', '李小雨')
+    await fillIn({ 申领数量: '20', 申领说明: '日常 <经营> & 备用' })
+    expect(await told('提交')).toBe('温馨提示: 上次申领（20 份）已成功，本次未提交')
+    expect(await told('提交')).toBe('温馨提示: 申领成功')
+    expect(applications()).toHaveLength(2)
+  })
+
   test('is found after a restart on the next day, and its copy holds what was sent', async () => {
     loseAnswerTo('FPSL')
     await told('提交')
@@ -262,7 +348,7 @@ describe('an application whose answer is lost', () => {
     await fillForm('35')
     await pick('经办人姓名', '陈晨')
     expect(seen()).toContain('上次申领（20 份）结果未知')
-    expect(await told('提交')).toBe('温馨提示: 申领成功')
+    expect(await told('提交')).toBe('温馨提示: 上次申领（20 份）已成功，本次未提交')
     expect(documents('FPSLZTCX').slice(-2)).toMatchObject([
       { slqssj: '20280301', sljzsj: '20280302', clzt: '0' },
       { slqssj: '20280301', sljzsj: '20280302', clzt: '1' },
@@ -274,6 +360,7 @@ describe('an application whose answer is lost', () => {
       jbrxm: '李小雨',
       zjhm: '330203199609230029',
     })
+    expect([await screenName(), typed('申领数量')]).toEqual(['onlineApplyDetail', '35'])
   })
 
   test.each([lost, () => ({ code: 1 })])(

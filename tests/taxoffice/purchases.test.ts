@@ -16,8 +16,9 @@ import {
   startApp,
   tap,
   told,
+  typed,
 } from '../world'
-import { APPLICANT, BOX, BUYER, deviceOf, lastLog, loseAnswerTo, PARTNER } from './helpers'
+import { APPLICANT, BOX, BUYER, deviceOf, lastLog, loseAnswerTo, PARTNER, RETRY } from './helpers'
 
 const cards = () => shownIn('section.card')
 
@@ -80,10 +81,14 @@ describe('the entry of a granted range', () => {
     await told()
     await arrivesAt('onlineApplySynch')
     expect(await told()).toBe('提示: 网络请求失败')
+    expect([seen().includes(RETRY), seen().includes('暂无记录')]).toEqual([true, false])
+    expect([await told(RETRY), seen().includes(RETRY)]).toEqual(['提示: 网络请求失败', true])
     backend.restore()
+    await tap(RETRY)
+    expect([seen().includes(RETRY), cards()[0]]).toEqual([false, expect.stringContaining('已分发')])
     backend.shop.taxDevices.refusals.FPLGXXTBCX = refusal(NOTHING_BOUGHT)
     expect(await syncAgain()).toBe('')
-    expect([seen().includes('暂无记录'), lastLog().level]).toEqual([true, '4'])
+    expect([seen().includes('暂无记录'), seen().includes(RETRY), lastLog().level]).toEqual([true, false, '4'])
     expect(await syncAgain()).toMatch(/^提示: 您的发票申领尚未成功/)
     backend.shop.taxDevices.refusals.FPLGXXTBCX = { fpxl: '' }
     await syncAgain()
@@ -164,11 +169,32 @@ describe('buying into a terminal', () => {
     backend.answer(CENTRE, { returncode: 0 })
     await tap('查询')
     expect(saysNothingFound()).toBe(true)
+    const answer = backend.hold(CENTRE)
+    await tap('查询')
     await pick('设备盘号', '02')
+    answer()
+    await settled()
     expect(saysNothingFound()).toBe(false)
     backend.fail(TERMINALS)
     await open()
     expect([await told(), saysNothingFound()]).toEqual(['提示: 网络请求失败', false])
+  })
+
+  test('offers to repeat whichever request was lost', async () => {
+    backend.fail(TERMINALS)
+    await open()
+    await told()
+    expect([await told(RETRY), seen().includes(RETRY), saysNothingFound()]).toEqual(['提示: 网络请求失败', true, false])
+    backend.restore()
+    backend.fail(CENTRE)
+    expect([await told(RETRY), seen().includes(RETRY), typed('设备盘号')]).toEqual(['', true, '01'])
+    await pick('设备盘号', '02')
+    expect(seen()).not.toContain(RETRY)
+    await pick('设备盘号', '01')
+    await told('查询')
+    backend.restore()
+    expect([await told(RETRY), seen().includes(RETRY), cards().length]).toEqual(['', false, 1])
+    expect(backend.sentTo(TERMINALS)).toHaveLength(3)
   })
 
   test("asks nothing for a partner's merchant", async () => {

@@ -15,7 +15,7 @@ import {
   told,
   typed,
 } from '../world'
-import { PARTNER } from './helpers'
+import { PARTNER, RETRY } from './helpers'
 
 const INFO = '/api/payAgreement/merchantInfo'
 const SIGN = '/api/payAgreement/signAutoPay'
@@ -90,6 +90,26 @@ test('after a lost answer the agreement tells what happened, and typed values st
   loseAnswerOf(SIGN)
   expect([await told('开通'), footer()]).toEqual(['温馨提示: 开通成功', '关闭'])
 })
+
+test.each(['taxServiceFeeAgree', 'taxServiceFeeDeduct'] as const)(
+  '%s shows no form until a lost agreement is loaded by the retry',
+  async (screen) => {
+    await fillForm()
+    await told('开通')
+    backend.fail(INFO)
+    await openScreen('taxServiceFee')
+    await openScreen(screen)
+    expect([await told(), footer(), seen().includes(RETRY)]).toEqual(['提示: 网络异常，请稍候重试', '', true])
+    expect([await told(RETRY), footer(), seen().includes(RETRY)]).toEqual(['提示: 网络异常，请稍候重试', '', true])
+    backend.restore()
+    await tap(RETRY)
+    expect([typed('银行卡账户名'), footer(), seen().includes(RETRY)]).toEqual(['周海', '关闭', false])
+
+    backend.answer(INFO, { code: 1, errmsg: '系统维护' })
+    await (await import('@/ui/navigation')).reload()
+    expect([await told(), footer(), seen().includes(RETRY)]).toEqual(['提示: 系统维护', '开通', false])
+  },
+)
 
 test('the payments are listed, and a failure is told', async () => {
   backend.answer(PAYMENTS, {

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import type { ApplyStatusRecord } from '@/invoice/gateway/documents/stockReplies'
 import { formDate } from '@/ui/dates'
+import type { LoadState } from '@/ui/loadState'
 import { go, onEnter, whileOpen } from '@/ui/navigation'
 import { holdLoading } from '@/ui/overlay'
 import { NOTICE } from '@/ui/popups'
@@ -29,9 +30,9 @@ const eachSerialOnce = (rows: ApplyStatusRecord[]) =>
 export function applicationInvoiceListViewCtrl({ applyManage, startDate_applyForData, endDate_applyForData }: Params) {
   const [isOpen, newest] = [whileOpen(), latest()]
   const lists = shallowRef<ApplyStatusRecord[]>([])
-  /** Whether the last status has been asked for, with whatever outcome. */
-  const isFinished = shallowRef(!applyManage)
+  const state = shallowRef<LoadState>(applyManage ? 'idle' : 'done')
   const serial = shallowRef('')
+  let retry = () => Promise.resolve()
 
   async function applyQuery(slxh: string, shown = (rows: ApplyStatusRecord[]) => rows): Promise<void> {
     if (!applyManage) return
@@ -41,13 +42,15 @@ export function applicationInvoiceListViewCtrl({ applyManage, startDate_applyFor
     const isNewest = newest()
     const wanted = () => isNewest() && isOpen()
     lists.value = []
-    isFinished.value = false
+    state.value = 'loading'
+    retry = () => applyQuery(slxh, shown)
+    let result: LoadState = 'done'
 
     const release = holdLoading('查询中...')
-    for (const [at, clzt] of statuses.entries()) {
+    for (const clzt of statuses) {
       const answer = await askApplications({ ...query, clzt }, { wanted, alert: NOTICE, log })
-      if (answer.outcome === 'dropped') break
-      isFinished.value = at === statuses.length - 1
+      if (answer.outcome === 'dropped') return release()
+      if (answer.outcome === 'lost') result = 'failed'
       if (answer.outcome === 'done') lists.value = shown([...lists.value, ...answer.reply.rows])
       // The overlay would cover the alert.
       else release()
@@ -55,6 +58,7 @@ export function applicationInvoiceListViewCtrl({ applyManage, startDate_applyFor
       if (answer.outcome === 'lost' && answer.errmsg === undefined) break
     }
     release()
+    state.value = result
   }
 
   onEnter(() => applyQuery(ANY_SERIAL))
@@ -70,7 +74,9 @@ export function applicationInvoiceListViewCtrl({ applyManage, startDate_applyFor
         clxx: textOf(item.clxx),
       })),
     ),
-    isEmpty: computed(() => isFinished.value && !lists.value.length),
+    state,
+    isEmpty: computed(() => state.value === 'done' && !lists.value.length),
+    retry: () => retry(),
     searchTrans: () => applyQuery(serial.value.trim() || ANY_SERIAL, eachSerialOnce),
     applyInvoiceDetails: (item: ApplyStatusRecord) => go('applicationInvoiceDetail', { item }),
   }

@@ -31,6 +31,7 @@ export function onlineApplySubmitCtrl({ fpslobj }: { fpslobj?: HandOff }) {
   }))
 
   const emptyForm = () => ({
+    formId: String(Math.random()),
     fpzldm: USUAL_KIND,
     mcfpxe: limitOf(USUAL_KIND) ?? '--',
     agent: NO_AGENT,
@@ -69,14 +70,13 @@ export function onlineApplySubmitCtrl({ fpslobj }: { fpslobj?: HandOff }) {
   const submitApply = once(async () => {
     if (!isComplete()) return
     const same = thisSession()
-    const accepted = await withLoading('提交中...', () => sendApplication({ ...form, jsbh, fplxdm, agents }))
+    const found = await withLoading('提交中...', () => sendApplication({ ...form, jsbh, fplxdm, agents }))
     unsettled.value = unsettledApplication(jsbh)
-    if (!accepted) return
-    // It may be an earlier application, for another quantity.
-    form.slsl = accepted.slsl
-    await showAlert('申领成功')
+    if (!found) return
+    const { accepted, isOther } = found
+    await showAlert(isOther ? `上次申领（${accepted.slsl} 份）已成功，本次未提交` : '申领成功')
     if (same()) await uploadCopy(accepted)
-    if (same() && isOpen()) await back(2)
+    if (!isOther && same() && isOpen()) await back(2)
   }, subjectOf(jsbh))
 
   return {

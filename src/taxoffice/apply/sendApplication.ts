@@ -1,6 +1,7 @@
 import { askDevice } from '@/invoice/gateway/askDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import type { ApplyStatusRecord } from '@/invoice/gateway/documents/stockReplies'
+import { hasNoResultYet } from '@/invoice/gateway/returnCode'
 import { SERVER_ENV } from '@/platform/configuration'
 import { always, ask, showFailure } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
@@ -14,14 +15,20 @@ import { errorLog } from '../shared'
 
 export type NamedAgent = Record<'jbrxm' | 'zjlx' | 'zjhm', string>
 
-/** What the form has been filled with. `agent` is a place in `agents`. */
-export interface Draft extends Record<'jsbh' | 'fplxdm' | 'fpzldm' | 'slsl' | 'slsm', string> {
+/** What the form has been filled with. `formId` tells it from other forms, `agent` is a place in `agents`. */
+export interface Draft extends Record<'formId' | 'jsbh' | 'fplxdm' | 'fpzldm' | 'slsl' | 'slsm', string> {
   agents: NamedAgent[]
   agent: number
 }
 
 type Application = ReturnType<typeof applicationOf>
 type Accepted = Application & { slxh: string }
+
+/** `isOther`: not the application that was to be sent now, but an earlier one. */
+interface Found {
+  accepted: Accepted
+  isOther: boolean
+}
 
 const scene = 'onlineApplySubmitCtrl'
 const NO_DELIVERY = { sjrxm: '', sjrdz: '', yddh: '', gddh: '', yb: '', bz: '' }
@@ -36,11 +43,20 @@ function applicationOf({ jsbh, fplxdm, fpzldm, slsl, slsm, agents, agent }: Draf
   return { jsbh, fplxdm, fpzldm, slsj, jbrxm, zjlx, zjhm, slfs: '1', slsl, slsm, ...NO_DELIVERY }
 }
 
+/** The agent's document number isn't stored: the place in the list finds it again. */
+const detailsOf = ({ formId, fpzldm, slsm, agents, agent }: Draft) => ({
+  formId,
+  fpzldm,
+  slsm,
+  jbrxm: agents[agent]?.jbrxm ?? '',
+  agent: String(agent),
+})
+
 /**
  * Applies to the tax office, unless it turns out to have an earlier application whose answer was lost. Resolves with
  * the accepted one; of any other end the user has been told.
  */
-export async function sendApplication(draft: Draft): Promise<Accepted | undefined> {
+export async function sendApplication(draft: Draft): Promise<Found | undefined> {
   const owner = getMerchantId()
   const store = unsettledRequests(owner)
   const subject = subjectOf(draft.jsbh)
@@ -52,25 +68,24 @@ export async function sendApplication(draft: Draft): Promise<Accepted | undefine
   if (earlier !== 'none') return earlier
 
   const application = applicationOf(draft, formatDateTime(new Date()).replace(/\D/g, ''))
-  const { slsj, slsl, fpzldm, slsm, jbrxm } = application
-  // The agent's document number isn't stored: the place in the list finds it again.
-  const details = { fpzldm, slsm, jbrxm, agent: String(draft.agent) }
-  store.add(newUnsettled({ subject, serial: slsj, amount: slsl, details }))
+  const { slsj, slsl } = application
+  store.add(newUnsettled({ subject, serial: slsj, amount: slsl, details: detailsOf(draft) }))
   const answer = await askDevice(requestXml.olineApplyFPSL(application), {
     wanted: always,
     log: errorLog('申领电子发票发票申领失败', scene, { sentAs: 'olineApplyFPSLXMl' }),
     read: ({ slxh }) => textOf(slxh),
   })
-  if (answer.outcome === 'refused' || answer.outcome === 'dropped') settle()
+  const isRefused = answer.outcome === 'refused' && !hasNoResultYet(answer.reason)
+  if (isRefused || answer.outcome === 'dropped') settle()
   if (isOtherMerchant(owner) || answer.outcome === 'dropped') return undefined
-  if (answer.outcome === 'refused') return void showFailure(answer, NOTICE)
-  if (answer.outcome === 'lost') return void showNotice('申领结果未知，请在申领发票管理中查询')
+  if (isRefused) return void showFailure(answer, NOTICE)
+  if (answer.outcome !== 'done') return void showNotice('申领结果未知，请在申领发票管理中查询')
   settle()
-  return { ...application, slxh: answer.reply }
+  return { accepted: { ...application, slxh: answer.reply }, isOther: false }
 }
 
 /** Asks what became of the unsettled application. With "stop" nothing may be sent, and the user has been told why. */
-async function findEarlier(draft: Draft): Promise<Accepted | 'none' | 'stop'> {
+async function findEarlier(draft: Draft): Promise<Found | 'none' | 'stop'> {
   const { jsbh, fplxdm, agents } = draft
   const { serial: slsj, amount: slsl = '', details = {} } = unsettledApplication(jsbh) ?? {}
   if (!slsj) return 'none'
@@ -95,7 +110,10 @@ async function findEarlier(draft: Draft): Promise<Accepted | 'none' | 'stop'> {
   const { fpzldm = '', slsm = '', jbrxm } = details
   const isSent = (agent?: NamedAgent) => agent?.jbrxm === jbrxm
   const agent = isSent(agents[Number(details.agent)]) ? Number(details.agent) : agents.findIndex(isSent)
-  return { ...applicationOf({ ...draft, fpzldm, slsl, slsm, agent }, slsj), slxh: textOf(row.slxh) }
+  const accepted = { ...applicationOf({ ...draft, fpzldm, slsl, slsm, agent }, slsj), slxh: textOf(row.slxh) }
+  const isSame =
+    slsl === draft.slsl && Object.entries(detailsOf(draft)).every(([name, value]) => details[name] === value)
+  return { accepted, isOther: !isSame }
 }
 
 /** Gives our back end its copy. The application stands whatever comes of this. */

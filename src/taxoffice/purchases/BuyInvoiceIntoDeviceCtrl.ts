@@ -9,11 +9,12 @@ import { asList } from '@/services/backend/asList'
 import { getMerchantId, isOtherMerchant, isPartnerPlatform, isVaziPlat, user, type Code } from '@/session/user'
 import { factsOf } from '@/ui/factRows'
 import { passes } from '@/ui/forms/formRules'
+import type { LoadState } from '@/ui/loadState'
 import { onEnter } from '@/ui/navigation'
 import { askConfirm, NOTICE, showNotice } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { latest, once } from '@/ui/waiting'
-import { errorLog } from '../shared'
+import { errorLog, stateAfter } from '../shared'
 import { entryLock, statusName } from './range'
 
 const ENTRY_FAILED = '购票录入失败'
@@ -27,8 +28,8 @@ export function BuyInvoiceIntoDeviceCtrl() {
   const fplxes = computed(() => getFplxdeArr(devices.value[0]?.fplxdm))
   const queryParameter = reactive({ nsrsbh: '', jqbh: '', fplxdm: '' })
   const hasBuyInvoiceList = shallowRef<PurchaseRecord[]>([])
-  /** An empty list doesn't mean "no purchases" while the request is pending, lost or not yet sent. */
-  const isUnknown = shallowRef(false)
+  /** Of the terminals, and then of the purchases of the chosen one. */
+  const state = shallowRef<LoadState>('done')
 
   /** The cards belong to the terminal that they were asked for, and so does an answer that is on its way. */
   function chooseTerminal(jqbh: Code): void {
@@ -36,12 +37,12 @@ export function BuyInvoiceIntoDeviceCtrl() {
     newest()
     queryParameter.jqbh = String(jqbh)
     hasBuyInvoiceList.value = []
-    isUnknown.value = true
+    state.value = 'idle'
   }
 
   async function getTerminals(merchant_type: number, merchantid: Code | undefined): Promise<void> {
     const fields = { merchant_type, merchantid }
-    isUnknown.value = true
+    state.value = 'loading'
     const answer = await askBackEnd(InvoiceService.searchTerminals, fields, {
       wanted: newest(),
       loading: '加载中...',
@@ -49,8 +50,10 @@ export function BuyInvoiceIntoDeviceCtrl() {
       log: errorLog('开票配置终端获取接口查询失败', 'BuyInvoiceIntoDeviceCtrl', { refer: { getTerminals: fields } }),
       read: ({ terminals }) => readDevices(terminals),
     })
+    if (answer.outcome === 'dropped') return
+    // Without its terminals a merchant can't be told that nothing was bought.
+    state.value = answer.outcome === 'refused' ? 'idle' : stateAfter(answer)
     if (answer.outcome !== 'done') return
-    isUnknown.value = false
     devices.value = answer.reply
     Object.assign(queryParameter, { jqbh: answer.reply[0]?.kpddm ?? '', fplxdm: fplxes.value[0] ?? '' })
     await handleQuery(AUTOMATIC)
@@ -61,13 +64,14 @@ export function BuyInvoiceIntoDeviceCtrl() {
     const isComplete =
       type === AUTOMATIC ? jqbh && fplxdm : passes(NOTICE, [jqbh, '请选择设备盘号'], [fplxdm, '请选择发票类型'])
     if (!isComplete) return
-    isUnknown.value = true
+    state.value = 'loading'
     const answer = await askBackEnd(InvoiceService.getWLGPCX, queryParameter, {
       wanted: newest(),
       loading: '查询中...',
       read: (reply) => asList<PurchaseRecord>((reply.content || reply).gpxx?.group),
     })
-    if (answer.outcome === 'done' || answer.outcome === 'refused') isUnknown.value = false
+    if (answer.outcome === 'dropped') return
+    state.value = stateAfter(answer)
     if (answer.outcome === 'done') hasBuyInvoiceList.value = answer.reply
     if (answer.outcome === 'lost' && type === BY_BUTTON) void showFailure(answer, NOTICE)
   }
@@ -90,14 +94,15 @@ export function BuyInvoiceIntoDeviceCtrl() {
     ({ fpdm, qshm }) => entryLock(fpdm, qshm),
   )
 
-  onEnter(async () => {
+  async function load(): Promise<void> {
     chooseTerminal('')
-    isUnknown.value = false
+    state.value = 'done'
     devices.value = []
     const merchantInfo = isPartnerPlatform() ? undefined : user().merchant_info
     Object.assign(queryParameter, { nsrsbh: merchantInfo?.nsrsbh ?? '', fplxdm: '' })
     if (merchantInfo && isVaziPlat()) await getTerminals(1, merchantInfo.merchantid)
-  })
+  }
+  onEnter(load)
 
   const cardOf = (record: PurchaseRecord) => ({
     record,
@@ -116,7 +121,9 @@ export function BuyInvoiceIntoDeviceCtrl() {
     terminals: computed(() => devices.value.map(({ kpddm }) => ({ text: kpddm, value: kpddm }))),
     types: computed(() => fplxes.value.map((value) => ({ text: FPLX_TEXT.get(value) ?? '', value }))),
     cards: computed(() => hasBuyInvoiceList.value.map(cardOf)),
-    isEmpty: computed(() => !isUnknown.value && !hasBuyInvoiceList.value.length),
+    state,
+    isEmpty: computed(() => state.value === 'done' && !hasBuyInvoiceList.value.length),
+    retry: () => (devices.value.length ? handleQuery(BY_BUTTON) : load()),
     chooseTerminal,
     query: () => handleQuery(BY_BUTTON),
     handleIntoDevice,

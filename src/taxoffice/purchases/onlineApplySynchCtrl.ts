@@ -6,9 +6,10 @@ import { returnCode } from '@/invoice/gateway/returnCode'
 import { isFailure, showFailure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { factsOf } from '@/ui/factRows'
+import type { LoadState } from '@/ui/loadState'
 import { go, onEnter, whileOpen } from '@/ui/navigation'
 import { NOTICE } from '@/ui/popups'
-import { typeName } from '../shared'
+import { stateAfter, typeName } from '../shared'
 import { gplrStatus, statusName, waitsForEntry } from './range'
 
 const cardOf = (item: PurchasedGroup) => ({
@@ -26,12 +27,14 @@ const cardOf = (item: PurchasedGroup) => ({
 
 export function onlineApplySynchCtrl({ jsbh }: { jsbh?: string }) {
   const wanted = whileOpen()
-  /** Absent until the response has arrived. */
+  /** Absent until a response has arrived. */
   const groups = shallowRef<PurchasedGroup[]>()
-  const hasFailed = shallowRef(false)
+  const isRefused = shallowRef(false)
+  const state = shallowRef<LoadState>('idle')
 
   async function applyQuery(): Promise<void> {
     if (!jsbh) return void (groups.value = [])
+    state.value = 'loading'
     const answer = await askDevice(requestXml.olineApplyTBCX({ jsbh }), {
       wanted,
       loading: '载入中...',
@@ -43,10 +46,11 @@ export function onlineApplySynchCtrl({ jsbh }: { jsbh?: string }) {
       },
       read: ({ fpxl }: PurchasesReply) => asList<PurchasedGroup>(fpxl?.group),
     })
-    groups.value = answer.outcome === 'done' ? answer.reply : []
+    state.value = stateAfter(answer)
+    isRefused.value = answer.outcome === 'refused'
+    if (answer.outcome !== 'lost') groups.value = answer.outcome === 'done' ? answer.reply : []
     if (!isFailure(answer)) return
-    hasFailed.value = true
-    if (answer.outcome === 'refused' && gplrStatus.value === 0) gplrStatus.value = 1
+    if (isRefused.value && gplrStatus.value === 0) gplrStatus.value = 1
     else void showFailure(answer, NOTICE)
   }
 
@@ -54,7 +58,9 @@ export function onlineApplySynchCtrl({ jsbh }: { jsbh?: string }) {
 
   return {
     cards: computed(() => groups.value?.map(cardOf)),
-    hasFailed,
+    isRefused,
+    state,
+    applyQuery,
     applyInvoiceGPLRDetails: (item: PurchasedGroup) => go('onlineApplyGPLRDetail', { item, jsbh }),
   }
 }

@@ -6,12 +6,13 @@ import type { PayAgreementReply, PayAgreementRequest } from '@/services/replies/
 import { thisSession } from '@/session/session'
 import { platformMerchantId } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
+import type { LoadState } from '@/ui/loadState'
 import { onEnter } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
 import { NOTICE, showAlert } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
-import { noChoice } from '../shared'
+import { noChoice, stateAfter } from '../shared'
 
 type Agreement = NonNullable<PayAgreementReply['userinfo']>
 
@@ -36,6 +37,7 @@ export function taxServiceFeeAgreeCtrl() {
     autoCharge: '0',
     orgId: '',
   })
+  const state = shallowRef<LoadState>('idle')
   const isSign = shallowRef(false)
   const orgList = shallowRef<{ value: string; text: string }[]>([])
 
@@ -65,12 +67,15 @@ export function taxServiceFeeAgreeCtrl() {
     })
   }
 
-  onEnter(async () => {
+  async function load(): Promise<void> {
+    state.value = 'loading'
     const answer = await askAgreement({ loading: '加载中...', alert: NOTICE })
+    state.value = stateAfter(answer)
     if (answer.outcome !== 'done') return
     orgList.value = answer.reply.institutions
     show(answer.reply.agreement)
-  })
+  }
+  onEnter(load)
 
   /** Loads the agreement again, and tells whether its status has changed. If it hasn't, what was typed stays. */
   async function reload(): Promise<boolean> {
@@ -126,6 +131,8 @@ export function taxServiceFeeAgreeCtrl() {
 
   return {
     signParams,
+    state,
+    load,
     isSign,
     institutions: computed(() => [noChoice('请选择所属机构'), ...orgList.value]),
     chargesAutomatically: computed(() => signParams.autoCharge === '1'),
