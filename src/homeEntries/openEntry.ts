@@ -54,6 +54,8 @@ function openThirdApp(text: string): void {
 function openPage({ link, pageTitle, channelID }: AppEntry, merchantId: Code | undefined): void {
   // The mall's pages are packaged with the app.
   const mallPage = link.split('durudovazudo/')[1]
+  // No address from outside leads out of their folder.
+  if (/(\.|%2e){2}/i.test(mallPage ?? '')) return
   let address = mallPage === undefined ? link : `eshop/${mallPage}`
   if (address.includes('dist')) {
     const [isAdmin, contactId] = isMerchant() ? [1, merchantId] : [0, user().id]

@@ -104,6 +104,20 @@ test.each([['https://example.com/menu,1,2,3'], ['134761234567890123']])(
   },
 )
 
+test('a scan that ends under the next account asks for nothing', async () => {
+  const { Fpcy } = await import('@/invoice/gateway/verification')
+  const { beginSession } = await import('@/session/session')
+  for (const text of [ROLL, '01,10,033002300111,80150231']) {
+    phone.answer('BarcodeScanner.scan', () => {
+      beginSession()
+      return { text, cancelled: 0 }
+    })
+    void Fpcy()
+    await afterHalfASecond()
+    expect([code(), seen().includes('校验码后六位')]).toEqual([undefined, false])
+  }
+})
+
 test('a scanner that fails says so, and a cancelled scan says nothing', async () => {
   const { Fpcy } = await import('@/invoice/gateway/verification')
   phone.answer('BarcodeScanner.scan', { cancelled: true })

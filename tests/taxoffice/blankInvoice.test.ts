@@ -73,6 +73,15 @@ describe.each([
     expect(deviceOf(id).spoilt).toHaveLength(1)
   })
 
+  test('a number that was issued meanwhile stays issued', async () => {
+    await open()
+    const blank = takeBlank(deviceOf(id), '007')!
+    const issued = { ...blank, fplxdm: '007', status: '0' }
+    deviceOf(id).invoices.unshift(issued)
+    await confirmVoid()
+    expect([await told(), issued.status]).toEqual(['提示: 只能作废当前空白发票', '0'])
+  })
+
   test('a refusal keeps the number, and a failed or empty query leaves none', async () => {
     await open()
     takeBlank(deviceOf(id), '007')

@@ -111,9 +111,9 @@ export function polledRecord(invoice: Fields | undefined): Fields | null {
   return null
 }
 
-/** Voids an issued invoice, or the blank one that is next. */
-export function discard(device: TaxDevice, { fplxdm, fpdm, fphm }: Fields): Fields {
-  const invoice = findInvoice(device, { fpdm, fphm })
+/** Voids an issued invoice, or under `zflx` 0 the blank one that is next. */
+export function discard(device: TaxDevice, { zflx, fplxdm, fpdm, fphm }: Fields): Fields {
+  const invoice = String(zflx) === '0' ? undefined : findInvoice(device, { fpdm, fphm })
   if (invoice) {
     if (isElectronic(invoice)) return { code: 1, errmsg: '电子发票无法作废' }
     if (!isIssued(invoice)) return { code: 1, errmsg: '该发票已作废' }

@@ -17,6 +17,7 @@ const KIND_CODE_AND_NUMBER = /^ *\d*,\d+,\d*,\d+(,|$)/
 
 /** Checks an invoice by the QR code that is printed on it. */
 export const Fpcy = once(async () => {
+  const same = thisSession()
   let text: string | undefined
   try {
     text = await scan()
@@ -24,8 +25,8 @@ export const Fpcy = once(async () => {
     void AliLogSrv.logger(2, 5, { title: UNREADABLE, description: '网络请求失败', refer: { sceneEntry: 'Fpcy' } })
     return void showNotice(UNREADABLE)
   }
-  const complete = text === undefined ? undefined : await completeRollInvoice(text)
-  if (complete !== undefined) await qrFPCODE(complete)
+  const complete = text === undefined || !same() ? undefined : await completeRollInvoice(text)
+  if (complete !== undefined) await qrFPCODE(complete, same)
 })
 
 /** The code of a roll invoice lacks its check code, and at times the day. Nothing when the user gives up. */
@@ -41,10 +42,9 @@ async function completeRollInvoice(text: string): Promise<string | undefined> {
 }
 
 /** Asks for the official record of the invoice and shows it. */
-export async function qrFPCODE(text: string): Promise<void> {
+async function qrFPCODE(text: string, same: () => boolean): Promise<void> {
   // oxlint-disable-next-line no-control-regex
   const qrcode = text.replace(/[\u0000-\u001F]/g, '')
-  const same = thisSession()
   await withLoading('发票查验中...', async () => {
     await delay(500)
     if (!same()) return
