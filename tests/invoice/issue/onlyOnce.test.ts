@@ -1,7 +1,21 @@
 import { describe, expect, test } from 'vitest'
-import { arrivesAt, backend, lastTo, lost, phone, screenName, seen, tap, tapIn, told } from '../../world'
+import {
+  arrivesAt,
+  backend,
+  fillIn,
+  lastTo,
+  lost,
+  phone,
+  screenName,
+  seen,
+  shownIn,
+  tap,
+  tapIn,
+  tapRow,
+  told,
+} from '../../world'
 import { textsOf } from '../maintenance/helpers'
-import { DETAIL, footer, goBack, invoice, open, openDetail } from '../records/records'
+import { currentParams, DETAIL, footer, goBack, invoice, open, openDetail } from '../records/records'
 import {
   answer,
   device,
@@ -9,6 +23,7 @@ import {
   ISSUE,
   MERCHANT,
   pass,
+  polls,
   QUERY,
   RIZI,
   startAs,
@@ -79,6 +94,58 @@ describe('a negative invoice', () => {
     device().invoices[0]!.status = '102'
     await tap('负数发票')
     await arrivesAt('invoiceJuan')
+  })
+})
+
+describe('an invoice for a payment or an order', () => {
+  const messages = () => shownIn('.paged-list .message')
+  const place = async () => [await screenName(), (await currentParams()).order_no]
+
+  async function issueElectronic(): Promise<string> {
+    await arrivesAt('invoiceJuan')
+    await fillIn({ 请输入手机号或邮箱: 'a@b.cn' })
+    return goOnAndIssue('invoiceJuan')
+  }
+
+  test.each([
+    ['0', '开票成功', () => tap('继 续 开 票')],
+    ['9', '发票开具中', () => tap('返回')],
+    ['100', '开票结果查询中', () => phone.pressBack()],
+  ] as const)('leads past its form and its own menu at status %s', async (status, said, leave) => {
+    await startAs(MERCHANT)
+    for (const params of [{}, { order_no: 'P2' }, { order_no: 'P1' }])
+      await open('naviInvoice', { item: '100', order_type: 'trans', ...params })
+    await tap('电子普票')
+    polls(status)
+    expect(await issueElectronic()).toContain(said)
+    await leave()
+    await pass(1400)
+    expect(await place()).toEqual(['naviInvoice', 'P2'])
+    await goBack()
+    expect(await place()).toEqual(['naviInvoice', undefined])
+  })
+
+  test.each(['the message', 'its payment'])('leaves no message to invoice again, from %s', async (from) => {
+    await startAs(MERCHANT)
+    await open('messageCenter', { tabNo: 1 })
+    const [first, second] = messages()
+    if (from === 'the message') {
+      await tapIn(document.querySelector('.paged-list .message'), '开票')
+      await tap('电子发票')
+    } else {
+      await tapRow(first!)
+      await arrivesAt('transDetailsView')
+      await pass(400)
+      await tapRow('发票信息')
+      await arrivesAt('naviInvoice')
+      await pass(400)
+      await tap('电子普票')
+    }
+    expect(await issueElectronic()).toContain('开票成功')
+    await tap('继 续 开 票')
+    await pass(1400)
+    if (from === 'its payment') await goBack()
+    expect([await screenName(), messages()[0]]).toEqual(['messageCenter', second])
   })
 })
 
