@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import type { Fields } from '../../../simulator/backend/fields.ts'
 import {
   arrivesAt,
   backend,
@@ -18,10 +19,16 @@ import { textsOf } from '../maintenance/helpers'
 import { currentParams, DETAIL, footer, goBack, invoice, open, openDetail } from '../records/records'
 import {
   answer,
+  confirmForm,
+  DELETE,
   device,
   EMPLOYEE,
+  form,
+  IN_NINGBO,
   ISSUE,
+  line,
   MERCHANT,
+  NINGBO,
   pass,
   polls,
   QUERY,
@@ -94,6 +101,75 @@ describe('a negative invoice', () => {
     device().invoices[0]!.status = '102'
     await tap('负数发票')
     await arrivesAt('invoiceJuan')
+  })
+})
+
+describe('a negative form whose original was reversed meanwhile', () => {
+  const REVERSED = '温馨提示: 原发票已作废、已冲红或尚未开具，无法开具负数发票'
+  const REST = '提示: 原发票仅剩40.00元可冲红，是否继续？'
+  const ISSUED = '提示: 开票成功'
+
+  /** Opens the confirmation of a negative invoice over the whole of its original. */
+  async function confirmReversal(more: Fields = {}, mode = {}): Promise<Fields> {
+    const original = Object.assign(storedInvoice('0'), { fpdm: '3302', fphm: '0815' })
+    const total = { kplx: '1', hjje: '-100.00', hjse: '-11.50', groups: [line({ spsl: -2, je: '-100.00', se: -11.5 })] }
+    await confirmForm(form({ fplxdm: '025', ...total, yfpdm: '3302', yfphm: '0815', ...more }), mode)
+    return original
+  }
+
+  test.each<[Fields, unknown, ...string[]]>([
+    [{ syfpje: '0.00', fsfp_ids: ['N1'] }, undefined, REVERSED],
+    [{ status: '5' }, undefined, REVERSED],
+    [{ syfpje: '40.00', fsfp_ids: ['N1'] }, undefined, REST, ISSUED],
+    [{ syfpje: '100.00', fsfp_ids: ['N1'] }, undefined, ISSUED],
+    [{}, 'lost', '提示: 网络请求失败'],
+    [{}, { code: 0, data: { fphm: '0815' } }, '提示: 网络请求失败'],
+    [{}, { code: 0, data: null }, ISSUED],
+    [{}, { code: 1, errmsg: '没有找到该发票' }, ISSUED],
+  ])('with the original %j, and the reload answered %j', async (change, reply, ...said) => {
+    await startAs(MERCHANT)
+    Object.assign(await confirmReversal(), change)
+    if (reply)
+      backend.answer(DETAIL, ({ fphm }: Fields) => {
+        if (!fphm) return { code: 0, data: { status: '0' } }
+        return reply === 'lost' ? lost() : reply
+      })
+    await tapAndWait()
+    for (const text of said) expect(await answer()).toBe(text)
+    expect(backend.sentTo(ISSUE)).toHaveLength(said.includes(ISSUED) ? 1 : 0)
+    expect(backend.sentTo(DETAIL)[0]!.fields).toMatchObject({ fpdm: '3302', fphm: '0815' })
+  })
+
+  test('keeps the rest: "取消" sends nothing', async () => {
+    await startAs(MERCHANT)
+    Object.assign(await confirmReversal(), { syfpje: '40.00', fsfp_ids: ['N1'] })
+    await tapAndWait()
+    expect([await answer(false), backend.sentTo(ISSUE).length]).toEqual([REST, 0])
+  })
+
+  test.each(['101', '102'])('leaves its pre-application of status %s alone', async (status) => {
+    await startAs(NINGBO, IN_NINGBO)
+    const { fpqqlsh } = storedInvoice(status, { kplx: '1', je: '-100.00' })
+    const edited = { fplxdm: '007', fpslh: fpqqlsh, status }
+    Object.assign(await confirmReversal(edited, { isEditInvoice: true }), { syfpje: '0.00', fsfp_ids: ['N1'] })
+    await tapAndWait('保 存')
+    expect([await answer(), backend.sentTo(DELETE).length, backend.sentTo(ISSUE).length]).toEqual([REVERSED, 0, 0])
+  })
+
+  test('is refused when a second form was open on the same original', async () => {
+    await startAs(MERCHANT)
+    const original = invoice('026', '0')
+    for (const order_no of ['1', '2']) {
+      await openDetail(original, { order_no })
+      await tap('负数发票')
+      await arrivesAt('invoiceJuan')
+      await pass(400)
+    }
+    expect(await goOnAndIssue('invoiceJuan')).toBe(ISSUED)
+    await goBack()
+    await goBack()
+    expect(await goOnAndIssue('invoiceJuan')).toBe(REVERSED)
+    expect(backend.sentTo(ISSUE)).toHaveLength(1)
   })
 })
 

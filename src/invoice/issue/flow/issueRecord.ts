@@ -3,6 +3,7 @@ import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { STATUS } from '@/invoice/stored/invoiceRecord'
 import { showInvoiceNotice, PRE_APPLICATION_SAVED } from '@/invoice/stored/notices'
+import { mayStillReverse } from '@/invoice/stored/reverseInvoice'
 import type { Refused } from '@/services/ask'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { is } from '@/session/user'
@@ -78,7 +79,13 @@ function issueStored(
       void offerCard(() => showWeixinQRcode(record, from))
     else showIssuedNotice()
   }
-  return issueFlow({ rules: () => rules, subject: String(request.fpqqlsh), request: { ...request }, onResult })
+  return issueFlow({
+    rules: () => rules,
+    subject: String(request.fpqqlsh),
+    request: { ...request },
+    prepare: () => mayStillReverse(request, rules.overlay),
+    onResult,
+  })
 }
 
 /** Sends a failed invoice again under its serial number, `request.fpqqlsh`. */
