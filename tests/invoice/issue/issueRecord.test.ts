@@ -93,16 +93,6 @@ test('a held self-service invoice is left to the payment terminal', async () => 
   expect(logged().filter(({ title }) => title === '开具发票失败')).toEqual([])
 })
 
-test('an approved negative invoice is not issued when its original was reversed meanwhile', async () => {
-  const { tap } = await open('issueHeldInvoice', MERCHANT, { kplx: '1', yfpdm: '3302', yfphm: '0815' })
-  Object.assign(storedInvoice('0'), { fpdm: '3302', fphm: '0815', syfpje: '0.00' })
-  await tap()
-  expect([await answer(), backend.sentTo(ISSUE)]).toEqual([
-    '温馨提示: 原发票已作废、已冲红或尚未开具，无法开具负数发票',
-    [],
-  ])
-})
-
 test.each([
   ['reissueInvoice', '提示: 开票失败,获取操作结果失败'],
   ['issueHeldInvoice', MAYBE_ISSUED],

@@ -4,7 +4,6 @@ import { returnCode } from '@/invoice/gateway/returnCode'
 import { STATUS } from '@/invoice/stored/invoiceRecord'
 import { MAYBE_ISSUED, mayBeIssued } from '@/invoice/stored/issueStatus'
 import { showInvoiceNotice, PRE_APPLICATION_SAVED } from '@/invoice/stored/notices'
-import { mayStillReverse } from '@/invoice/stored/reverseInvoice'
 import type { Refused } from '@/services/ask'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { is } from '@/session/user'
@@ -85,7 +84,6 @@ function issueStored(
     rules: () => rules,
     subject: String(request.fpqqlsh),
     request: { ...request },
-    prepare: () => mayStillReverse(request, rules.overlay),
     onResult,
   })
 }
