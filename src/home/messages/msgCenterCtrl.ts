@@ -51,13 +51,19 @@ export function msgCenterCtrl(tabNo: number | undefined) {
     reload()
   }
 
-  // A push popup can open a second message centre above this one.
+  // While another screen covers this one, which can be a second message centre, the reload waits for the return.
   const view = inject(viewKey)
-  onRefreshMsg(() => view === top.value && doRefreshMsg())
+  let isOutdated = false
+  onRefreshMsg(() => {
+    isOutdated = view !== top.value
+    if (!isOutdated) doRefreshMsg()
+  })
   onEnter(() => {
     clearBadge()
     // A screen that was built anew on the way back has nothing to return to.
     if (!screens.ahead || list.state === 'idle') doOpenTab(first)
+    else if (isOutdated) doRefreshMsg()
+    isOutdated = false
     unread.unread_msg = 0
   })
 

@@ -1,5 +1,6 @@
 import { askBackEnd } from '@/invoice/gateway/askBackEnd'
 import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { hasNoResultYet } from '@/invoice/gateway/returnCode'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { hasStatus, isElectronic, isIssued, lacksStatus, recordIn, STATUS } from './invoiceRecord'
 
@@ -13,8 +14,12 @@ export const queryInvoice = (serial: string, loading: string | false = false) =>
 export const hasResult = (record: InvoiceRecord) =>
   isIssued(record) || hasStatus(record, STATUS.selfServiceWaiting, STATUS.preApplied)
 
+/** The status says "failed", but the reason only that the device hasn't answered yet. */
+export const mayBeIssued = (record: InvoiceRecord) => hasStatus(record, STATUS.failed) && hasNoResultYet(record.errmsg)
+
 /** No valid invoice came of the request, and none will: issuing anew is safe. */
 export const isDead = (record: InvoiceRecord) =>
+  !mayBeIssued(record) &&
   hasStatus(
     record,
     STATUS.failed,

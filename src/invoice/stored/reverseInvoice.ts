@@ -1,9 +1,14 @@
 import { openEntry } from '@/invoice/form/openEntry'
 import type { SimkeyOutcome } from '@/invoice/simkey/simkey'
+import { ask, showFailure } from '@/services/ask'
+import { required, type OptionalFields } from '@/services/backend/reply'
+import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { InvoiceRecord } from '@/services/replies/invoices'
-import { showAlert } from '@/ui/popups'
+import { amountText, centsOf } from '@/ui/amounts'
+import { NOTICE, showAlert } from '@/ui/popups'
+import { textOf } from '@/ui/text'
 import { isRunning, once } from '@/ui/waiting'
-import { canBeReversed, isSimkey, withLinesAsText } from './invoiceRecord'
+import { canBeReversed, isSimkey, lacksStatus, leftAfterReversals, recordIn, withLinesAsText } from './invoiceRecord'
 import { isDead, queryInvoice } from './issueStatus'
 import { noteReversedOnSimkey, savedReversalsOf, wasReversedOnSimkey } from './localReversals'
 import { askInvoiceConfirm } from './notices'
@@ -38,6 +43,42 @@ async function acceptsSavedReversals(record: InvoiceRecord): Promise<boolean> {
   return true
 }
 
+/** Whether something of the invoice is left to reverse. If not, the user is told. */
+function checkReversible(record: InvoiceRecord): boolean {
+  const isReversible = canBeReversed(record) && !wasReversedOnSimkey(record)
+  if (!isReversible) void showAlert('原发票已作废、已冲红或尚未开具，无法开具负数发票')
+  return isReversible
+}
+
+/** Asks the user when a negative invoice of this total exceeds what is left of its original. */
+export async function acceptsRest(original: Partial<InvoiceRecord>, total: unknown): Promise<boolean> {
+  const left = leftAfterReversals(original)
+  if (left === undefined || -centsOf(total) <= left) return true
+  return askInvoiceConfirm(`原发票仅剩${amountText(left)}元可冲红，是否继续？`)
+}
+
+/**
+ * Run it before a negative invoice is sent: its original may have been reversed since the form was opened, and is
+ * loaded again. An original that the back end doesn't know, or refuses to give, stops nothing.
+ */
+export async function mayStillReverse(
+  { kplx, yfpdm, yfphm, je }: OptionalFields<'kplx yfpdm yfphm je'>,
+  loading: string,
+): Promise<boolean> {
+  if (textOf(kplx) !== '1' || !textOf(yfpdm) || !textOf(yfphm)) return true
+  const answer = await ask(AccountCenter.queryInvoiceDetailView({ fpdm: yfpdm, fphm: yfphm }), {
+    loading,
+    words: { lost: '网络请求失败' },
+    read: (reply) => {
+      const original = recordIn(reply)
+      return original && required(!lacksStatus(original) && original)
+    },
+  })
+  if (answer.outcome === 'lost') void showFailure(answer, NOTICE)
+  if (answer.outcome === 'done' && answer.reply) return checkReversible(answer.reply) && acceptsRest(answer.reply, je)
+  return answer.outcome === 'done' || answer.outcome === 'refused'
+}
+
 const openNegativeEntry = (record: InvoiceRecord, { xxdbh, order }: Reversal) =>
   openEntry({
     ...kindOf(record),
@@ -52,9 +93,8 @@ const openNegativeEntry = (record: InvoiceRecord, { xxdbh, order }: Reversal) =>
 export const reverseInvoice = once(async (record: InvoiceRecord, reversal: Reversal = {}) => {
   const onSimkey = isSimkey(record) ? reversal.onSimkey : undefined
   if (!onSimkey && reversal.mayEnter?.() === false) return
-  if (!canBeReversed(record) || wasReversedOnSimkey(record))
-    void showAlert('原发票已作废、已冲红或尚未开具，无法开具负数发票')
-  else if (onSimkey) {
+  if (!checkReversible(record)) return
+  if (onSimkey) {
     if ((await onSimkey()) === 'success') noteReversedOnSimkey(record)
   } else if (await acceptsSavedReversals(record)) await openNegativeEntry(record, reversal)
 }, lockOf)

@@ -92,3 +92,18 @@ test('a held self-service invoice is left to the payment terminal', async () => 
   expect(await answer()).toBe('提示: 请于POS机上打印自助开票二维码')
   expect(logged().filter(({ title }) => title === '开具发票失败')).toEqual([])
 })
+
+test.each([
+  ['reissueInvoice', '提示: 开票失败,获取操作结果失败'],
+  ['issueHeldInvoice', MAYBE_ISSUED],
+] as const)('%s sends an invoice without a result again under its serial number', async (variant, said) => {
+  const { tap } = await open(variant)
+  backend.answer(ISSUE, ({ fpqqlsh }: Fields) => ({ code: 0, fpqqlsh }))
+  polls('1', { statusstr: '开票失败', errmsg: '获取操作结果失败' })
+  for (const _ of [1, 2]) {
+    await tap()
+    expect(await answer()).toBe(said)
+  }
+  const [first, second] = backend.sentTo(ISSUE)
+  expect(second!.fields).toEqual(first!.fields)
+})

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { Fields } from '../../../simulator/backend/fields.ts'
-import { backend, lastTo, openScreen, seen, settled, tap } from '../../world'
+import { backend, lastTo, logged, openScreen, seen, settled, tap } from '../../world'
 import {
   answer,
   APPROVE,
@@ -247,6 +247,43 @@ test.each([
   backend.answer(QUERY, reply)
   await tapAndWait()
   expect(await answer()).toBe(said)
+})
+
+describe('an invoice of status 1 that only has no result yet', () => {
+  const errmsg = '获取操作结果失败，请调用相应接口查询当前操作结果或稍后查询'
+
+  test.each([errmsg, { __cdata: errmsg }])(
+    'is told and logged as unknown, and the next tap asks first: %j',
+    async (text) => {
+      await startAs(MERCHANT)
+      await confirmForm(form({ fplxdm: '025' }))
+      polls('1', { errmsg: text })
+      await tapAndWait()
+      expect(await answer()).toBe(MAYBE_ISSUED)
+      expect(logged()).toMatchObject([{ title: '开票失败', description: errmsg }])
+      await tapAndWait()
+      expect(await answer(false)).toBe(UNKNOWN)
+      polls('0')
+      await tapAndWait()
+      expect(await answer()).toBe('提示: 开票成功')
+      expect(backend.sentTo(ISSUE)).toHaveLength(1)
+    },
+  )
+
+  test('still brings a question to the next form after its detail was opened', async () => {
+    await startAs(MERCHANT)
+    await confirmForm()
+    polls('1', { errmsg })
+    await tapAndWait()
+    await answer()
+    await openScreen('invoiceDetailsView', { fpqqlsh: lastTo(QUERY)!.fpqqlsh })
+    await pass(400)
+    expect(seen()).toContain('重新开具')
+    await confirmForm()
+    await tapAndWait()
+    expect(await answer(false)).toContain('合计：100.00元）可能已开具，请先在“发票查询”中核对。是否仍要开具这一张？')
+    expect(backend.sentTo(ISSUE)).toHaveLength(1)
+  })
 })
 
 test('a serial number that comes with "no result" is followed up', async () => {

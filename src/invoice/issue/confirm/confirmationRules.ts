@@ -1,11 +1,13 @@
 import { returnCode } from '@/invoice/gateway/returnCode'
+import { MAYBE_ISSUED, mayBeIssued } from '@/invoice/stored/issueStatus'
 import type { Fields } from '@/services/backend/reply'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { isNBGXUser } from '@/session/user'
+import { textOf } from '@/ui/text'
 import type { IssueRules } from '../flow/issueJob'
 import { SCENES } from '../print/printOrigin'
 
-const reasonOf = ({ errmsg }: InvoiceRecord) => errmsg ?? ''
+const reasonOf = ({ errmsg }: InvoiceRecord) => textOf(errmsg)
 
 /** Support needs the request to see which invoice was to be reversed. */
 const withRequest = (record: InvoiceRecord, request: Fields) =>
@@ -19,7 +21,7 @@ export const confirmationRules = (state: { isEditInvoice: boolean; afterDeletion
   selfService: !state.afterDeletion,
   deletesMessagesAt: state.afterDeletion ? ['issued'] : ['issued', 'selfService', 'saved'],
   refusedText: ({ text }) => returnCode.invoiceError(text),
-  failedText: (record) => returnCode.invoiceError(reasonOf(record)),
+  failedText: (record) => (mayBeIssued(record) ? MAYBE_ISSUED : returnCode.invoiceError(reasonOf(record))),
   log: {
     scene: SCENES.confirmation,
     title: '开票失败',

@@ -1,6 +1,7 @@
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { reportInvoiced, reportWhenIssued } from '@/invoice/stored/invoicedReports'
 import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
+import { mayStillReverse } from '@/invoice/stored/reverseInvoice'
 import { CommonTools } from '@/services/CommonTools'
 import { getMerchantId, isNingboUser, isRiziUser } from '@/session/user'
 import { issueFlow } from '../flow/issueFlow'
@@ -24,6 +25,7 @@ export function invoiceIssue(confirmation: Confirmation): Promise<void> {
     return (
       (await queryTaxReduction(overlay)) &&
       (await queryLimit(request, isCodeInvoice, overlay)) &&
+      (await mayStillReverse(request, overlay)) &&
       takeOverPreApplication(overlay)
     )
   }

@@ -1,11 +1,12 @@
-import { dropForm, isFormOf, isNegativeForm } from '@/invoice/form/invoiceForm'
+import { dropForm, isFormOf, isNegativeForm, type InvoiceForm } from '@/invoice/form/invoiceForm'
 import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
 import { showInvoiceNotice, PRE_APPLICATION_SAVED } from '@/invoice/stored/notices'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { thisSession } from '@/session/session'
 import { is, isVaziPlat } from '@/session/user'
-import { go, screens } from '@/ui/navigation'
+import { go, screens, type Visit } from '@/ui/navigation'
+import { textOf } from '@/ui/text'
 import type { IssueResult } from '../flow/issueJob'
 import { numberAndCode, offerAction, offerCard, offerPrint, showIssuedNotice, waitsForPrinting } from '../flow/offers'
 import { showWeixinQRcode } from '../print/cardCode'
@@ -22,13 +23,18 @@ export function goHome(): Promise<void> {
   return go('tab.dash', {}, { first: true })
 }
 
+/** Whether this is the invoice menu of the form's payment or order. */
+const isMenuOf = ({ name, params }: Visit, { order_no }: InvoiceForm) =>
+  name === 'naviInvoice' && !!order_no && textOf(params.order_no) === order_no
+
 /** Tells how the issue ended, and offers what can be done with the invoice. */
 export function showIssueResult(confirmation: Confirmation, result: IssueResult): void {
   const { form, request, afterDeletion, isEditInvoice } = confirmation
   if (result.outcome === 'failed') return
   confirmation.hasEnded = true
-  // These forms serve for one invoice only, so their entry screen isn't offered again.
-  if (isNegativeForm(form) || form.kvSeq !== undefined) screens.passOver((visit) => isFormOf(visit, form))
+  // These forms serve for one invoice only, so neither their entry screen nor their order's menu is offered again.
+  if (isNegativeForm(form) || form.kvSeq !== undefined || form.order_no)
+    screens.passOver((visit) => isFormOf(visit, form) || isMenuOf(visit, form))
   if (result.outcome === 'timeout') void tell(STILL_UNKNOWN, afterDeletion)
   if (!('record' in result) || result.outcome === 'accepted') return
 

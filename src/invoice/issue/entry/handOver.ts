@@ -1,9 +1,8 @@
 import { isNegativeForm } from '@/invoice/form/invoiceForm'
 import { returnCode } from '@/invoice/gateway/returnCode'
-import { leftAfterReversals } from '@/invoice/stored/invoiceRecord'
+import { acceptsRest } from '@/invoice/stored/reverseInvoice'
 import { SERVER_ENV } from '@/platform/configuration'
 import { isNingboUser } from '@/session/user'
-import { amountText, centsOf } from '@/ui/amounts'
 import { go } from '@/ui/navigation'
 import { askConfirm, NOTICE, showAlert } from '@/ui/popups'
 import { buyerProblem, differsFrom, issuersProblem, linesProblem, receiverProblem } from './checks'
@@ -43,9 +42,7 @@ export async function goInvoiceDetail(entry: Entry, isSmsOpen: boolean, showGood
 async function acceptsTotal({ form, mode, params }: Entry): Promise<boolean> {
   if (differsFrom(mode.requested, form))
     return askConfirm(`合计金额与商品累计金额不一致，是否以商品累计金额${form.hjje}元开票？`, WORDING)
-  const left = leftAfterReversals(params.minuInvoiceInfo || {})
-  if (left === undefined || -centsOf(form.hjje) <= left) return true
-  return askConfirm(`原发票仅剩${amountText(left)}元可冲红，是否继续？`, WORDING)
+  return acceptsRest(params.minuInvoiceInfo || {}, form.hjje)
 }
 
 async function acceptsIssuers({ form }: Entry): Promise<boolean> {

@@ -18,6 +18,7 @@ import { CommonTools } from '@/services/CommonTools'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { sessionNumber, thisSession } from '@/session/session'
 import { getMerchantId, is, isMerchant, isOtherMerchant } from '@/session/user'
+import { doRefreshMsg } from '@/state/messageCenter'
 import { withLoading } from '@/ui/overlay'
 import { textOf } from '@/ui/text'
 import { delay, once } from '@/ui/waiting'
@@ -153,7 +154,7 @@ function poll(job: Job, sending: Sending, overlay: string, known?: InvoiceRecord
 function tellOutcome({ request, rules: currentRules }: IssueJob, outcome: RecordOutcome, record: InvoiceRecord): void {
   const rules = currentRules()
   if (request.order_no && rules.deletesMessagesAt.includes(outcome))
-    void deleteMessages({ keys: String(request.order_no) })
+    void deleteMessages({ keys: String(request.order_no) }).then(doRefreshMsg)
   if (outcome === 'accepted') void showInvoiceNotice(`发票开具中，${UNDER_WAY_NOTICE}，稍后请去开票详情中查看开票结果`)
   if (outcome !== 'failed') return
   issueLog(rules, record.fpqqlsh).failedStatus(rules.log.failedDescription(record, request))

@@ -2,10 +2,12 @@ import type { InvoiceRequest } from '@/invoice/gateway/InvoiceService'
 import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { STATUS } from '@/invoice/stored/invoiceRecord'
+import { MAYBE_ISSUED, mayBeIssued } from '@/invoice/stored/issueStatus'
 import { showInvoiceNotice, PRE_APPLICATION_SAVED } from '@/invoice/stored/notices'
 import type { Refused } from '@/services/ask'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { is } from '@/session/user'
+import { textOf } from '@/ui/text'
 import { showWeixinQRcode } from '../print/cardCode'
 import { printInvoice } from '../print/paperPrint'
 import { issueFlow } from './issueFlow'
@@ -18,7 +20,7 @@ type Show = (record: InvoiceRecord) => void
 const STORED_INVOICE = { counter: 30, everyoneApproves: true, selfService: false }
 
 const withReason = ({ statusstr, errmsg }: InvoiceRecord) => `${statusstr ?? ''},${errmsg ?? ''}`
-const reasonOf = ({ errmsg }: InvoiceRecord) => errmsg ?? ''
+const reasonOf = ({ errmsg }: InvoiceRecord) => textOf(errmsg)
 
 /** A self-service invoice that was held lacks what the back end needs to issue it. */
 const failsValidation = ({ reply, reason }: Refused) =>
@@ -48,7 +50,7 @@ const HELD_INVOICE: IssueRules = {
   deletesMessagesAt: ['issued'],
   resendsAt: [STATUS.failed, STATUS.approved],
   refusedText: (refused) => (failsValidation(refused) ? '请于POS机上打印自助开票二维码' : refused.text),
-  failedText: reasonOf,
+  failedText: (record) => (mayBeIssued(record) ? MAYBE_ISSUED : reasonOf(record)),
   log: {
     scene: 'uploadAndCheckDetailCtrl',
     title: '开具发票失败',
@@ -78,7 +80,12 @@ function issueStored(
       void offerCard(() => showWeixinQRcode(record, from))
     else showIssuedNotice()
   }
-  return issueFlow({ rules: () => rules, subject: String(request.fpqqlsh), request: { ...request }, onResult })
+  return issueFlow({
+    rules: () => rules,
+    subject: String(request.fpqqlsh),
+    request: { ...request },
+    onResult,
+  })
 }
 
 /** Sends a failed invoice again under its serial number, `request.fpqqlsh`. */
