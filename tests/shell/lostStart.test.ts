@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import { backend, pass, phone, seen, settled, signedInAs, signOut, startApp, tap, visible } from '../world'
+import { backend, lost, pass, phone, seen, settled, signedInAs, signOut, startApp, tap, visible } from '../world'
 
 const ENTRIES = '/api/mall/entry/list'
 const RETRY = '加载失败，点击重试'
@@ -161,6 +161,19 @@ test('two questions at once load the rest once, and a lost one takes nothing bac
   lose()
   await settled()
   expect(seen()).toContain('开票')
+})
+
+test('a start that loses only the first question offers a new version once', async () => {
+  const VERSION = '/api/merchant/check/version'
+  const answer = backend.hold(VERSION)
+  backend.answer(VERSION, { code: 0, latest: 9999, latestPatchVersion: '9.9.9', needalert: 1 })
+  backend.answer(ENTRIES, () => (backend.answer(ENTRIES, { code: 0, rows: [] }), lost()))
+  signedInAs('13800000001')
+  await startApp()
+  expect(backend.sentTo('/api/bizApp/advert/query')).toHaveLength(2)
+  answer()
+  await settled()
+  expect(seen().match(/检测到新版本/g)).toHaveLength(1)
 })
 
 test('a logout ends the questions, and the next merchant has a start of their own', async () => {
