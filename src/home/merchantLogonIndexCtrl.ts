@@ -1,8 +1,8 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { NaviInvoice, showCashierModalModal } from '@/guards/guardedScreens'
 import { forgetSwitches, initHomepageStatistic, refreshStatistic } from '@/homeFigures/statistic'
 import { checkForReprintSimkeyInvoice } from '@/invoice/simkey/reprintSimkey'
-import { getAppEntryList } from '@/merchant/appEntries'
+import { fetchLostEntries, getAppEntryList, lateArrivals } from '@/merchant/appEntries'
 import { bannerlist, bannerlistOriginal } from '@/merchant/banners'
 import { mayNameMaker } from '@/merchant/maker'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
@@ -20,16 +20,29 @@ import { go, nameScreen, onEnter, screens } from '@/ui/navigation'
 export function merchantLogonIndexCtrl() {
   const merchantId = getMerchantId()
   const isPulled = shallowRef(false)
-  const awaitsEntries = shallowRef(isSignedIn())
+  const awaitsEntries = shallowRef(false)
   const mayName = shallowRef<() => boolean>()
   const FooterText = computed(() => mayName.value && `${mayName.value() ? '柯维融合，' : ''}为新零售融合赋能`)
 
   nameScreen('首页')
   forgetSwitches()
-  void loadBanners()
-  void mayNameMaker().then((may) => (mayName.value = may))
-  if (isSignedIn()) void getAppEntryList(merchantId).then(() => (awaitsEntries.value = false))
+  loadBannersAndFooter()
+  if (isSignedIn()) void loadEntries()
   void getMerchantQyxz()
+
+  function loadBannersAndFooter(): void {
+    void loadBanners()
+    void mayNameMaker().then((may) => (mayName.value = may))
+  }
+  async function loadEntries(): Promise<void> {
+    awaitsEntries.value = true
+    await getAppEntryList(merchantId)
+    awaitsEntries.value = false
+  }
+  watch(lateArrivals, () => {
+    loadBannersAndFooter()
+    initHomepageStatistic()
+  })
 
   onEnter(() => {
     screens.clearHistory()
@@ -41,12 +54,14 @@ export function merchantLogonIndexCtrl() {
   return {
     merchantId,
     awaitsEntries,
+    loadEntries,
     FooterText,
     hasFooter: isMainEdition(),
     isPulled,
     /** The pull ends at once: some of what it asks for may never answer. */
     pullToRefresh() {
       initHomepageStatistic()
+      fetchLostEntries()
       isPulled.value = false
     },
     banners: computed(() => bannerlist.value.map(({ image_url }) => image_url)),

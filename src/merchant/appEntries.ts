@@ -7,7 +7,8 @@ import { asList } from '@/services/backend/asList'
 import { AppEntrySrv } from '@/services/operations/AppEntrySrv'
 import type { AppEntry } from '@/services/replies/merchant'
 import { onNewSession } from '@/session/session'
-import { is, type Code } from '@/session/user'
+import { getMerchantId, is, type Code } from '@/session/user'
+import type { LoadState } from '@/ui/loadState'
 
 const sent = shallowRef<AppEntry[]>([])
 
@@ -22,8 +23,17 @@ export const AppEntryList = computed(() =>
 export const AppEntryEditMode = shallowRef(false)
 export const onClickEditAppEntry = () => void (AppEntryEditMode.value = !AppEntryEditMode.value)
 
+/** `failed` while the list is lost: no request of this session has been answered. A refusal is an answer as well. */
+export const entriesState = shallowRef<LoadState>('idle')
+
+let isLate = false
+/** Counts the lists that arrived after a loss. What the start requested beside them was lost too. */
+export const lateArrivals = shallowRef(0)
+
 onNewSession(() => {
   sent.value = []
+  entriesState.value = 'idle'
+  isLate = false
   AppEntryEditMode.value = false
 })
 
@@ -44,5 +54,18 @@ const NAMED_MODELS = ['N910', 'K9']
 export async function getAppEntryList(merchantId: Code | undefined): Promise<void> {
   const { model = '' } = LocalStore.getObject<DeviceInfo>('deviceInfo')
   const answer = await ask(AppEntrySrv.list({ merchantId, ...(NAMED_MODELS.includes(model) && { model }) }))
-  if (answer.outcome === 'done') sent.value = asList(answer.reply.rows)
+  if (answer.outcome === 'dropped') return
+  if (answer.outcome !== 'lost') entriesState.value = 'done'
+  else if (entriesState.value !== 'done') {
+    entriesState.value = 'failed'
+    isLate = true
+  }
+  if (answer.outcome !== 'done') return
+  sent.value = asList(answer.reply.rows)
+  if (isLate) lateArrivals.value++
+  isLate = false
+}
+
+export function fetchLostEntries(): void {
+  if (entriesState.value === 'failed') void getAppEntryList(getMerchantId())
 }

@@ -11,6 +11,8 @@ interface CrispelStore {
   token?: string
 }
 
+const storedSignOn = () => LocalStore.getObject<CrispelStore>('crispelStore')
+
 /** Signs the merchant on at the partner mall; the home page's entries are fetched afterwards in any case. */
 export async function loginCrispelStore(merchantId: Code): Promise<void> {
   const { merchantId: outMerchantId, tel, merchant_info } = user()
@@ -22,6 +24,8 @@ export async function loginCrispelStore(merchantId: Code): Promise<void> {
     const answer = await ask(sendCrispelStore({ outMerchantId, nsrsbh: tel, bizmobile, nsrmc: merchant_info?.name }))
     if (answer.outcome === 'dropped') return
     if (answer.outcome === 'done') outcome = { code: 1, token: answer.reply.token }
+    // The token of an earlier sign-on is still good.
+    if (answer.outcome === 'lost') outcome = { ...outcome, ...storedSignOn() }
   }
   LocalStore.setObject('crispelStore', outcome)
   void getAppEntryList(merchantId)
@@ -30,7 +34,7 @@ export async function loginCrispelStore(merchantId: Code): Promise<void> {
 /** A build without the mall's host fails as without a connection. */
 function sendCrispelStore(body: Record<string, unknown>) {
   const host = SERVER_ENV.get('HOSTKRS')
-  const { code, token = '' } = LocalStore.getObject<CrispelStore>('crispelStore')
+  const { code, token = '' } = storedSignOn()
   return request<{ token: string }>(host && `${host}/api/jsqdmall/rizi/register`, {
     method: 'POST',
     body: JSON.stringify(body),

@@ -4,6 +4,7 @@ import { AliLogSrv, type LogLevel } from '@/services/AliLogSrv'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { AccountCenter } from '@/services/operations/AccountCenter'
+import type { UserProperty } from '@/services/replies/merchant'
 import { thisSession } from '@/session/session'
 import {
   checkEmployeeJurisdiction2,
@@ -38,9 +39,11 @@ const employeeTags = (alias: string | undefined) => [
 
 async function merchantTags(alias: string | undefined) {
   const answer = await ask(AccountCenter.getProperty({ merchantid: getMerchantId() }))
-  if (answer.outcome !== 'done' || !answer.reply.result) return [alias]
-  LocalStore.setObject('userProperty', answer.reply.result)
-  const { channelId, level_info, province, city, categoryId, merchant_tallys_info } = answer.reply.result
+  if (answer.outcome === 'done' && answer.reply.result) LocalStore.setObject('userProperty', answer.reply.result)
+  // After a lost answer what is stored still holds.
+  else if (answer.outcome !== 'lost') return [alias]
+  const { channelId, level_info, province, city, categoryId, merchant_tallys_info } =
+    LocalStore.getObject<UserProperty>('userProperty')
   return [
     alias,
     tag('channelId_', channelId),

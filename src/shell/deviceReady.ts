@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { fetchListsSoon, fetchMissingAccountData } from '@/account/login/accountData'
 import { loginFromChannelAuth } from '@/account/login/handedOver'
 import { checkChannelUserAndLogout } from '@/account/logout'
@@ -7,7 +8,7 @@ import { checkStaffInfo, getStaffInfoStatus } from '@/account/staffWatch'
 import { autoCheckFunction } from '@/invoice/config/selfCheck'
 import { hasCheckInfo } from '@/invoice/device/checkInfo'
 import { autoQueryCBResult } from '@/invoice/maintenance/reporting/autoQueryCBResult'
-import { getAppEntryList } from '@/merchant/appEntries'
+import { getAppEntryList, lateArrivals } from '@/merchant/appEntries'
 import { getMerchantQyxz } from '@/merchant/reducedRate'
 import { getChannelBdTel } from '@/merchant/supportLines'
 import { applyDeviceModel, isSimplifiedModel, SERVER_ENV } from '@/platform/configuration'
@@ -28,6 +29,8 @@ import { AliLogSrv } from '@/services/AliLogSrv'
 import { SqliteDB } from '@/services/SqliteDB'
 import { checkVersion } from '@/services/update'
 import { getMerchantId, isSignedIn, sendUserinfo } from '@/session/user'
+import { once } from '@/ui/waiting'
+import { retryLostStart } from './lostStart'
 
 /** Runs once the native side is ready. No step waits for the response of an earlier one. */
 export function deviceReady(): void {
@@ -62,6 +65,7 @@ export function deviceReady(): void {
     if (!hasCheckInfo()) void autoCheckFunction.checkFunction()
   })
   onDeparture(checkChannelUserAndLogout)
+  retryLostStart()
   sendUserinfo()
   // The merchant is tied to the phone's id, which the very first start has yet to learn.
   void deviceId.then((isKnown) => {
@@ -74,7 +78,12 @@ async function learnDevice(): Promise<void> {
   if (!hasNativeSide()) return void LocalStore.set('SYSTEM_VERSION', 'html_test')
   const info = await askDeviceInfo()
   LocalStore.setObject('deviceInfo', info)
-  if (!isSimplifiedModel(info.model)) void checkVersion()
+  if (!isSimplifiedModel(info.model)) {
+    // Two checks at once would offer the same version twice.
+    const check = once(checkVersion)
+    void check()
+    watch(lateArrivals, check)
+  }
   applyDeviceModel(info.model)
   LocalStore.set('SYSTEM_VERSION', info.version)
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { loginCrispelStore } from '@/merchant/partnerMall'
 import { SERVER_ENV } from '@/platform/configuration'
-import { backend, signedInAs } from '../world'
+import { backend, lost, signedInAs } from '../world'
 
 const MALL = '/api/jsqdmall/rizi/register'
 const outcome = () => JSON.parse(localStorage.crispelStore)
@@ -30,6 +30,7 @@ test('a merchant of the own platform is signed on, with the token of the last ti
 test.each([
   ['without a token', '13800000001', '{"x":1}', { code: 0 }, 1, { code: 1 }],
   ['refused', '13800000001', '{"x":1}', { code: 3, token: 'x' }, 1, { code: 0 }],
+  ['lost', '13800000001', '{"x":1}', lost, 1, { code: 1, token: 'Bearer old' }],
   ['without a property', '13800000001', '{}', { code: 0 }, 0, { code: 0 }],
   ["of the partner's", '13800000003', '{"x":1}', { code: 0 }, 0, { code: 0 }],
 ])('%s', async (_, account, property, reply, asked, stored) => {

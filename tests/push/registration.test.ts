@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import { backend, pass, phone, seen, settled, signedInAs, startApp, stored, tap, usePhone } from '../world'
+import { backend, lost, pass, phone, seen, settled, signedInAs, startApp, stored, tap, usePhone } from '../world'
 
 const MERCHANT = 'test_vovudOru_id_1000101'
 const PROPERTY = '/api/merchant/get/property'
@@ -43,12 +43,17 @@ describe('the audience', () => {
     expect(tagsSet()).toEqual([{ alias: MERCHANT, tags: [...COMMON, MERCHANT, 'tagId_9', 'tagId_4'] }])
   })
 
-  test('without an answer of the back end the merchant is still reached', async () => {
-    backend.fail(PROPERTY)
+  test.each([
+    ['lost', lost, undefined, []],
+    ['lost', lost, { channelId: 7, city: 3302 }, ['channelId_7', 'city_3302']],
+    ['refused', { code: 1 }, { channelId: 7, city: 3302 }, []],
+  ])('with an answer that is %s the merchant is still reached', async (_, reply, property, known) => {
+    if (property) localStorage.userProperty = JSON.stringify(property)
+    backend.answer(PROPERTY, reply)
     await startAs('13800000001')
     await pass(2000)
-    expect(tagsSet()).toEqual([{ alias: MERCHANT, tags: [...COMMON, MERCHANT] }])
-    expect(stored('userProperty')).toBeNull()
+    expect(tagsSet()).toEqual([{ alias: MERCHANT, tags: [...COMMON, MERCHANT, ...known] }])
+    expect(stored('userProperty')).toEqual(property ?? null)
   })
 
   test.each([

@@ -1,4 +1,5 @@
 import { getNBUserType, setDefaultInvoiceDevice } from '@/invoice/gateway/defaultDevice'
+import { fetchLostEntries } from '@/merchant/appEntries'
 import { initConstans } from '@/merchant/dictionaries'
 import { getLimitSearch } from '@/merchant/quota'
 import { getServiceStatus, lacksServiceStatus } from '@/merchant/serviceStatus'
@@ -61,6 +62,7 @@ export function fetchMissingAccountData(): void {
   if (!LocalStore.get('NB_USER_TYPE')) learnNingboUserType()
   if (lacksServiceStatus()) void getServiceStatus(merchantId, { silent: true })
   void setDefaultInvoiceDevice(merchantId, { silent: true })
+  fetchLostEntries()
 }
 
 async function fetchMerchantRecord(merchantId: Code): Promise<void> {

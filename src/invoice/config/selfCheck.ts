@@ -5,7 +5,10 @@ import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { isStoredDevice, storedDevice } from '@/invoice/gateway/storedDevice'
 import { thisSession } from '@/session/session'
 
-/** Checks in the background whether the tax device responds and whether the merchant may invoice. */
+/**
+ * Checks in the background whether the tax device responds and whether the merchant may invoice. Without a network it
+ * stores nothing, so that the next resume checks again.
+ */
 async function checkFunction(): Promise<void> {
   if (!hasStoredDevice()) return
   const [same, device] = [thisSession(), storedDevice()]
@@ -13,10 +16,11 @@ async function checkFunction(): Promise<void> {
     orgid: '',
     log: { title: '税控盘信息查询', scene: 'autoCheckFunction', level: 5, sentAs: 'searchXml' },
   })
-  if (answer.outcome === 'dropped') return
+  const isUnanswered = answer.outcome === 'lost' && answer.errmsg === undefined
+  if (answer.outcome === 'dropped' || isUnanswered) return
   const isOnline = answer.outcome === 'done' || (answer.outcome === 'refused' && !meansOffline(answer.reason))
   const canInvoice = await askCanInvoice({ withoutStatus: false })
-  if (same() && isStoredDevice(device)) storeCheckInfo({ isOnline, canInvoice })
+  if (canInvoice !== undefined && same() && isStoredDevice(device)) storeCheckInfo({ isOnline, canInvoice })
 }
 
 export const autoCheckFunction = { checkFunction }

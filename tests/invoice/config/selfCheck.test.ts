@@ -20,13 +20,22 @@ test.each([
   ['the relay fails', () => backend.answer(PASSBY, { code: 500 }), false, true],
   ['the merchant is restricted', () => backend.answer(STATUS, { code: 0, invoice_status: '1' }), true, false],
   ['the reply names no status', () => backend.answer(STATUS, { code: 0 }), true, false],
-  ['there is no network', () => backend.fail(), false, undefined],
 ])('%s', async (_, arrange, isOnline, canInvoice) => {
   await startAs(OWNER)
   arrange()
   await resume()
   expect(stored('localCheckInfo')).toEqual({ isOnline, canInvoice })
   expect(await told()).toBe('')
+})
+
+test.each([PASSBY, STATUS])('a lost answer of %s stores nothing, and the next resume checks again', async (path) => {
+  await startAs(OWNER)
+  backend.fail(path)
+  await resume()
+  expect(stored('localCheckInfo')).toBeNull()
+  backend.restore()
+  await resume()
+  expect(stored('localCheckInfo')).toEqual({ isOnline: true, canInvoice: true })
 })
 
 test('runs once, with an empty organisation, and only with a device', async () => {

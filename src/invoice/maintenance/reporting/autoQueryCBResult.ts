@@ -14,6 +14,7 @@ import {
   isOwner,
   isReported,
   keepUnsent,
+  releaseDay,
   storedEntries,
   takeOwnership,
   unsentReport,
@@ -58,6 +59,7 @@ async function KSJCX(device: ReportingDevice, types: string[], wanted: () => boo
       words: { lost: '网络请求异常' },
       log: (failure) => (reachedBackEnd(failure) ? { ...entry, refer } : undefined),
     })
+    if (answer.outcome === 'lost' && !reachedBackEnd(answer)) releaseDay()
     if (answer.outcome !== 'done') return false
     isCBSuccess(answer.reply, now())
   }

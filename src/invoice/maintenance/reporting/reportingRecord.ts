@@ -49,6 +49,9 @@ export function claimDay(day: number): boolean {
   return true
 }
 
+/** Lets the next resume run again. */
+export const releaseDay = () => LocalStore.remove('appStartTime')
+
 export const storedEntries = () => LocalStore.getObject<Record<string, ReportEntry>>('CBRecord')
 
 /** An entry expires when its deadline's month begins, because the next report is due then. */
