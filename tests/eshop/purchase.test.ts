@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { backend, lastTo, pass, phone, seen, tap, tapRow, told } from '../world'
+import { backend, lastTo, pass, phone, seen, settled, tap, tapRow, told, visible } from '../world'
 import {
   CART,
   DETAIL,
@@ -81,6 +81,23 @@ describe('the product page', () => {
     await tap('立即购买')
     await tap('下一步')
     expect([await toasted(), await openPages()]).toEqual(['库存不足', ['skuDetail?id=116']])
+  })
+
+  test('a double tap on "立即购买" opens the sheet and confirms nothing in it', async () => {
+    await openMall('skuDetail?id=103')
+    for (const [text, ms, sent] of [
+      ['立即购买', 0, 0],
+      ['下一步', 300, 0],
+      ['下一步', 1000, 1],
+    ] as const) {
+      const click = new MouseEvent('click', { detail: 1, bubbles: true, cancelable: true })
+      Object.defineProperty(click, 'timeStamp', { value: ms })
+      visible('button')
+        .find((button) => seen(button) === text)!
+        .dispatchEvent(click)
+      await settled()
+      expect([text, ms, backend.sentTo(CART).length]).toEqual([text, ms, sent])
+    }
   })
 
   test('"加入购物车" says so only after the back end has taken it', async () => {
@@ -211,8 +228,9 @@ describe('the confirmation page', () => {
     expect(seen()).toContain('实付款：¥19.99 已付款')
   })
 
-  test('as the first page it stays after the payment, and orders no more', async () => {
+  test.each(['pays', 'doesNotKnow'] as const)('as the first page it orders no more when Alipay %s', async (does) => {
     await openMall('submitOrder?id=103')
+    phone.alipayApp.does = does
     await submit()
     await told()
     await submit()
@@ -287,6 +305,28 @@ describe('paying from the order list', () => {
     await told()
     expect(await told()).toContain('支付失败次数过多')
     expect([payments(), await openPages()]).toEqual([4, ['userCenter']])
+  })
+
+  test('an earlier payment that succeeds late ends the next one for the same order', async () => {
+    const order = { settlementID: '1', payStatus: '0', total: 100, goods: [] }
+    backend.answer(ORDERS, { code: 0, rows: [order], total: 1 })
+    let answer = (_reply: object) => {}
+    phone.answer('alipay.payment', () => new Promise((resolve) => (answer = resolve)))
+    await openMall('orders?status=0')
+    await tap('继续支付')
+    phone.toForeground()
+    await pass(10_000)
+    expect(await told()).toContain('无法确认支付结果')
+
+    await tap('全部')
+    const release = backend.hold(PAY)
+    await tap('继续支付')
+    answer({ resultStatus: '9000' })
+    expect(await told()).toBe('温馨提示: 支付成功')
+    release()
+    await pass(0)
+    expect(payments()).toBe(1)
+    expect(seen()).toContain('已付款，等待商家确认')
   })
 
   test('a pay string that comes after the page was left starts nothing', async () => {
