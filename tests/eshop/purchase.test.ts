@@ -268,6 +268,62 @@ describe('paying from the order list', () => {
     expect(seen()).toMatch(/实付款：¥100 已付款，等待商家确认 共0件商品 实付款：¥100 继续支付/)
   })
 
+  describe('an order whose payment ended unknown offers no payment', () => {
+    const RETRY = '加载失败，点击重试'
+    const offers = () => seen().match(/结果未知|继续支付/g)!.slice(0, 2)
+    const [UNKNOWN, UNPAID] = [
+      ['结果未知', '继续支付'],
+      ['继续支付', '继续支付'],
+    ]
+    async function payWith(button: string): Promise<void> {
+      phone.answer('alipay.payment', { resultStatus: '8000' })
+      await tapRow(button)
+      await pass(1500)
+      expect(await told()).toContain('无法确认支付结果')
+      await pass(400)
+    }
+
+    test.each([
+      ['another tab', () => tap('全部')],
+      ['the page is opened anew', async () => (await goBack(), await pushPage('orders?status=0'))],
+    ])('after "继续支付", until %s', async (_, reload) => {
+      await openMall('userCenter')
+      await pushPage('orders?status=0')
+      await payWith('继续支付')
+      expect([offers(), backend.sentTo(ORDERS).length]).toEqual([UNKNOWN, 2])
+      await reload()
+      expect(offers()).toEqual(UNPAID)
+    })
+
+    test('after "提交订单", until the user has refreshed the list', async () => {
+      await confirming()
+      await payWith('提交订单')
+      await pushPage('orders?status=0')
+      expect(offers()).toEqual(UNKNOWN)
+      backend.fail(ORDERS)
+      await payWith('继续支付')
+      await tap(RETRY)
+      expect(offers()).toEqual(['结果未知', '结果未知'])
+      backend.restore()
+      await tap(RETRY)
+      expect(offers()).toEqual(UNPAID)
+    })
+
+    test('until Alipay says that it failed', async () => {
+      let answer = (_reply: object) => {}
+      phone.answer('alipay.payment', () => new Promise((resolve) => (answer = resolve)))
+      await openMall('orders?status=0')
+      await tapRow('继续支付')
+      phone.toForeground()
+      await pass(10_000)
+      await told()
+      expect(offers()).toEqual(UNKNOWN)
+      answer({ resultStatus: '6001' })
+      await told()
+      expect(offers()).toEqual(UNPAID)
+    })
+  })
+
   test.each([{ total: 100 }, { settlementID: '1', total: null }])('the order %j starts no payment', async (order) => {
     backend.answer(ORDERS, { code: 0, rows: [{ payStatus: 0, ...order }], total: 1 })
     await openMall('orders')
