@@ -270,7 +270,10 @@ describe('paying from the order list', () => {
 
   describe('an order whose payment ended unknown offers no payment', () => {
     const RETRY = '加载失败，点击重试'
-    const offers = () => seen().match(/结果未知|继续支付/g)!.slice(0, 2)
+    const offers = () =>
+      seen()
+        .match(/结果未知|继续支付/g)!
+        .slice(0, 2)
     const [UNKNOWN, UNPAID] = [
       ['结果未知', '继续支付'],
       ['继续支付', '继续支付'],
