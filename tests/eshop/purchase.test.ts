@@ -76,6 +76,18 @@ describe('the product page', () => {
     expect(seen()).toContain('19.99元/个 运费：0.00元 剩余：800个 铺易宝耗材店 卖家认证 担保交易 七天包退')
   })
 
+  test('the second half of a double tap on "立即购买" orders nothing', async () => {
+    await openMall('skuDetail?id=103')
+    for (const name of ['立即购买', '下一步']) {
+      const button = [...document.querySelectorAll('button')].find((it) => seen(it) === name)!
+      button.dispatchEvent(
+        new MouseEvent('click', { detail: 1, clientX: 9, clientY: 9, bubbles: true, cancelable: true }),
+      )
+      await pass(0)
+    }
+    expect([seen().includes('购买数量'), backend.sentTo(CART)]).toEqual([true, []])
+  })
+
   test('a refused quantity is told and opens nothing', async () => {
     await openMall('skuDetail?id=116')
     await tap('立即购买')
@@ -211,13 +223,17 @@ describe('the confirmation page', () => {
     expect(seen()).toContain('实付款：¥19.99 已付款')
   })
 
-  test('as the first page it stays after the payment, and orders no more', async () => {
-    await openMall('submitOrder?id=103')
-    await submit()
-    await told()
-    await submit()
-    expect([orders(), await openPages()]).toEqual([1, ['submitOrder?id=103']])
-  })
+  test.each(['pays', 'doesNotKnow'] as const)(
+    'as the first page it stays when Alipay %s, and orders no more',
+    async (does) => {
+      phone.alipayApp.does = does
+      await openMall('submitOrder?id=103')
+      await submit()
+      await told()
+      await submit()
+      expect([orders(), await openPages()]).toEqual([1, ['submitOrder?id=103']])
+    },
+  )
 
   test.each([
     ['submitOrder', MERCHANT, '没有可结算的商品'],
@@ -333,6 +349,24 @@ describe('paying from the order list', () => {
     await tap('继续支付')
     expect(await told()).toContain('订单信息不完整')
     expect(backend.sentTo(PAY)).toEqual([])
+  })
+
+  test('nothing is paid again when Alipay reports the first payment late', async () => {
+    let answer = (_reply: object) => {}
+    phone.answer('alipay.payment', () => new Promise((resolve) => (answer = resolve)))
+    await openMall('orders?status=0')
+    await tapRow('继续支付')
+    phone.toForeground()
+    await pass(10_000)
+    await told()
+    await tap('全部')
+    const release = backend.hold(PAY)
+    await tapRow('继续支付')
+    answer({ resultStatus: '9000' })
+    expect(await told()).toBe('温馨提示: 支付成功')
+    release()
+    await pass(0)
+    expect([backend.sentTo(PAY).length, payments()]).toEqual([2, 1])
   })
 
   test('each tap gets three tries', async () => {

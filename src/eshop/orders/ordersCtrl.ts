@@ -31,6 +31,7 @@ export function ordersCtrl(status: string | undefined) {
   void orders.load()
   onUnmounted(() => {
     orders.clear()
+    // The next opening shows a list of its own.
     unknownPayments.clear()
   })
 
