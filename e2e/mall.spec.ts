@@ -78,6 +78,31 @@ test('every page opens by its address and passes axe-core; 1,000 goods load few 
   }
 })
 
+test('of 970 hits few are drawn; a product leads back to its place, and another search to the top', async ({
+  page,
+}) => {
+  await signIn(page, '13800000040')
+  await page.goto('/eshop/searchSku/index.html')
+  const search = (text: string) =>
+    page
+      .getByPlaceholder('搜索商品')
+      .fill(text)
+      .then(() => page.keyboard.press('Enter'))
+  const hit = (name: string) => page.getByRole('button', { name })
+  await search('型')
+  await expect(async () => {
+    await page.locator('.scroller').evaluate((element) => (element.scrollTop = element.scrollHeight))
+    await expect(hit('1970 型')).toBeInViewport({ timeout: 200 })
+  }).toPass()
+  expect(await page.locator('.line').count()).toBeLessThan(60)
+  await press(hit('1970 型'))
+  await expect(page.getByRole('button', { name: '立即购买' })).toBeVisible()
+  await page.goBack()
+  await expect(hit('1970 型')).toBeInViewport()
+  await search('法律')
+  await expect(hit('常年法律顾问')).toBeInViewport()
+})
+
 test('the release build has the eleven pages, and the app loads none of their code', async ({ page }) => {
   const errors: Error[] = []
   const fetched: string[] = []

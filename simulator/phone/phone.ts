@@ -7,6 +7,7 @@ import { App } from './plugins/App.ts'
 import { AppVersion } from './plugins/AppVersion.ts'
 import { BarcodeScanner } from './plugins/BarcodeScanner.ts'
 import { Camera } from './plugins/Camera.ts'
+import { CapacitorCookies } from './plugins/CapacitorCookies.ts'
 import { CapacitorSQLite } from './plugins/CapacitorSQLite.ts'
 import { Device } from './plugins/Device.ts'
 import { Filesystem } from './plugins/Filesystem.ts'
@@ -25,6 +26,7 @@ const PLUGINS: Record<string, Plugin> = {
   AppVersion,
   BarcodeScanner,
   Camera,
+  CapacitorCookies,
   CapacitorSQLite,
   Device,
   FileTransfer,

@@ -33,6 +33,6 @@ interface NativePreferences {
 }
 const preferences = registerPlugin<NativePreferences>('NativePreferences')
 
-/** Hands a downloaded app package to the phone's installer. */
-export const installPackage = (targetPath: string) =>
-  preferences.customCmd({ arguments: [{ action: 'NewVersionInstall', append: { targetPath } }] })
+/** Hands a downloaded app package to the phone's installer, whose reply nobody waits for. */
+export const installPackage = (targetPath: string): void =>
+  void preferences.customCmd({ arguments: [{ action: 'NewVersionInstall', append: { targetPath } }] }).catch(() => {})

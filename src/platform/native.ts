@@ -1,5 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { isRecord } from '@/ui/values'
+import { delay } from '@/ui/waiting'
 import { expectNoOwnScreen, expectOwnScreen, inOwnScreen } from './ownScreens'
 
 export type Platform = 'IOS' | 'ANDROID' | 'HTML'
@@ -66,6 +67,15 @@ const COVERS: { [Action in keyof NativeActions]?: 'asks' | 'opens' | 'leaves' } 
   callLocalPhone: 'leaves',
 }
 
+/** These wait for a printer and not for a person, so they fail without a reply in time. A later one is ignored. */
+const WITH_TIMEOUT: (keyof NativeActions)[] = ['printOrderDetail', 'printCodeInvoice', 'bluetoothHasConnect']
+const TIMEOUT_MS = 30_000
+
+async function timeout(): Promise<never> {
+  await delay(TIMEOUT_MS)
+  throw new Error('No reply')
+}
+
 type Reply = { value?: unknown } | null | undefined
 type AppVersion = Record<
   keyof NativeActions | 'bluetoothList',
@@ -82,7 +92,10 @@ export const NativeBridge = {
     if (!hasNativeSide()) return undefined
     if (COVERS[action] === 'opens') expectOwnScreen()
     if (COVERS[action] === 'leaves') expectNoOwnScreen()
-    const call = () => plugin[action]({ arguments: args })
+    const call = () => {
+      const reply = plugin[action]({ arguments: args })
+      return WITH_TIMEOUT.includes(action) ? Promise.race([reply, timeout()]) : reply
+    }
     return replyText(await (COVERS[action] === 'asks' ? inOwnScreen(call) : call()))
   },
 

@@ -1,8 +1,10 @@
-import { Capacitor } from '@capacitor/core'
+import { Capacitor, CapacitorCookies } from '@capacitor/core'
+import { hasNativeSide } from '@/platform/native'
 import { inOwnScreen } from '@/platform/ownScreens'
 import { compactDate, formatDateTime } from '@/ui/dates'
 import { askDate } from '@/ui/dates/askDate'
 import { showAlert, showNotice } from '@/ui/popups'
+import { delay } from '@/ui/waiting'
 import { encodeAddress } from './backend/formEncoding'
 import { send } from './backend/http'
 import type { Fields, ServerReply } from './backend/reply'
@@ -14,6 +16,14 @@ const currentPosition = () =>
   new Promise<GeolocationPosition>((resolve, reject) =>
     navigator.geolocation.getCurrentPosition(resolve, reject, { timeout: 10_000, enableHighAccuracy: true }),
   )
+
+const CLEARING_MS = 1000
+
+/** Clears the web view's cookies, so that the page doesn't open with the login of another store or merchant. */
+async function openWithoutCookies(address: string): Promise<void> {
+  if (hasNativeSide()) await Promise.race([CapacitorCookies.clearAllCookies().catch(() => {}), delay(CLEARING_MS)])
+  openInApp(address)
+}
 
 /** General helpers for screens. */
 export const CommonTools = {
@@ -66,10 +76,10 @@ export const CommonTools = {
     }
   },
 
-  /** Opens a web page inside the app, half a second later. */
+  /** Opens a web page inside the app, half a second later and without the cookies of earlier pages. */
   openOuterURL(url: string): void {
     const address = encodeAddress(String(url))
-    if (isWebAddress(address) && isFirstTap(address)) setTimeout(() => openInApp(address), 500)
+    if (isWebAddress(address) && isFirstTap(address)) setTimeout(() => void openWithoutCookies(address), 500)
   },
 
   /** What stays of a typed amount: nothing when it is no number or has more than two decimals. */

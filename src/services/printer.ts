@@ -10,6 +10,9 @@ export interface Printer {
   name: string
 }
 
+/** What is said when a print was neither confirmed nor refused. */
+export const PRINT_UNKNOWN = '打印结果未知，请查看打印机'
+
 /** The printer that printing uses; an empty record while there is none. */
 export const bluetoothPrintDevice = shallowRef<Partial<Printer>>({})
 

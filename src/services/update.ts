@@ -41,7 +41,7 @@ export const VersionUpdate = {
     try {
       if (!isTrusted(address)) throw new Error('No package is taken from there')
       const path = await download(address, 'bizapp.apk', (arrived) => (percent.value = arrived))
-      await installPackage(path).catch(() => {})
+      installPackage(path)
     } catch {
       void showAlert('下载失败，请稍候重试')
     }

@@ -82,6 +82,13 @@ describe('the search', () => {
     expect(await openPages()).toEqual(['searchSku', 'skuDetail?id=501'])
   })
 
+  test('draws only the first of 970 hits', async () => {
+    await openMall('searchSku', '13800000040')
+    await search('型')
+    expect(count('.thumbnail')).toBeGreaterThan(10)
+    expect(count('.thumbnail')).toBeLessThan(100)
+  })
+
   test('drops the late reply of an older search', async () => {
     await openMall('searchSku')
     let answer = (_reply: object) => {}

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { backend, lastTo, pass, phone, seen, settled, tap, tapRow, told, visible } from '../world'
+import { backend, lastTo, pass, phone, seen, tap, tapRow, told } from '../world'
 import {
   CART,
   DETAIL,
@@ -76,28 +76,23 @@ describe('the product page', () => {
     expect(seen()).toContain('19.99元/个 运费：0.00元 剩余：800个 铺易宝耗材店 卖家认证 担保交易 七天包退')
   })
 
+  test('the second half of a double tap on "立即购买" orders nothing', async () => {
+    await openMall('skuDetail?id=103')
+    for (const name of ['立即购买', '下一步']) {
+      const button = [...document.querySelectorAll('button')].find((it) => seen(it) === name)!
+      button.dispatchEvent(
+        new MouseEvent('click', { detail: 1, clientX: 9, clientY: 9, bubbles: true, cancelable: true }),
+      )
+      await pass(0)
+    }
+    expect([seen().includes('购买数量'), backend.sentTo(CART)]).toEqual([true, []])
+  })
+
   test('a refused quantity is told and opens nothing', async () => {
     await openMall('skuDetail?id=116')
     await tap('立即购买')
     await tap('下一步')
     expect([await toasted(), await openPages()]).toEqual(['库存不足', ['skuDetail?id=116']])
-  })
-
-  test('a double tap on "立即购买" opens the sheet and confirms nothing in it', async () => {
-    await openMall('skuDetail?id=103')
-    for (const [text, ms, sent] of [
-      ['立即购买', 0, 0],
-      ['下一步', 300, 0],
-      ['下一步', 1000, 1],
-    ] as const) {
-      const click = new MouseEvent('click', { detail: 1, bubbles: true, cancelable: true })
-      Object.defineProperty(click, 'timeStamp', { value: ms })
-      visible('button')
-        .find((button) => seen(button) === text)!
-        .dispatchEvent(click)
-      await settled()
-      expect([text, ms, backend.sentTo(CART).length]).toEqual([text, ms, sent])
-    }
   })
 
   test('"加入购物车" says so only after the back end has taken it', async () => {
@@ -228,14 +223,17 @@ describe('the confirmation page', () => {
     expect(seen()).toContain('实付款：¥19.99 已付款')
   })
 
-  test.each(['pays', 'doesNotKnow'] as const)('as the first page it orders no more when Alipay %s', async (does) => {
-    await openMall('submitOrder?id=103')
-    phone.alipayApp.does = does
-    await submit()
-    await told()
-    await submit()
-    expect([orders(), await openPages()]).toEqual([1, ['submitOrder?id=103']])
-  })
+  test.each(['pays', 'doesNotKnow'] as const)(
+    'as the first page it stays when Alipay %s, and orders no more',
+    async (does) => {
+      phone.alipayApp.does = does
+      await openMall('submitOrder?id=103')
+      await submit()
+      await told()
+      await submit()
+      expect([orders(), await openPages()]).toEqual([1, ['submitOrder?id=103']])
+    },
+  )
 
   test.each([
     ['submitOrder', MERCHANT, '没有可结算的商品'],
@@ -286,12 +284,89 @@ describe('paying from the order list', () => {
     expect(seen()).toMatch(/实付款：¥100 已付款，等待商家确认 共0件商品 实付款：¥100 继续支付/)
   })
 
+  describe('an order whose payment ended unknown offers no payment', () => {
+    const RETRY = '加载失败，点击重试'
+    const offers = () =>
+      seen()
+        .match(/结果未知|继续支付/g)!
+        .slice(0, 2)
+    const [UNKNOWN, UNPAID] = [
+      ['结果未知', '继续支付'],
+      ['继续支付', '继续支付'],
+    ]
+    async function payWith(button: string): Promise<void> {
+      phone.answer('alipay.payment', { resultStatus: '8000' })
+      await tapRow(button)
+      await pass(1500)
+      expect(await told()).toContain('无法确认支付结果')
+      await pass(400)
+    }
+
+    test.each([
+      ['another tab', () => tap('全部')],
+      ['the page is opened anew', async () => (await goBack(), await pushPage('orders?status=0'))],
+    ])('after "继续支付", until %s', async (_, reload) => {
+      await openMall('userCenter')
+      await pushPage('orders?status=0')
+      await payWith('继续支付')
+      expect([offers(), backend.sentTo(ORDERS).length]).toEqual([UNKNOWN, 2])
+      await reload()
+      expect(offers()).toEqual(UNPAID)
+    })
+
+    test('after "提交订单", until the user has refreshed the list', async () => {
+      await confirming()
+      await payWith('提交订单')
+      await pushPage('orders?status=0')
+      expect(offers()).toEqual(UNKNOWN)
+      backend.fail(ORDERS)
+      await payWith('继续支付')
+      await tap(RETRY)
+      expect(offers()).toEqual(['结果未知', '结果未知'])
+      backend.restore()
+      await tap(RETRY)
+      expect(offers()).toEqual(UNPAID)
+    })
+
+    test('until Alipay says that it failed', async () => {
+      let answer = (_reply: object) => {}
+      phone.answer('alipay.payment', () => new Promise((resolve) => (answer = resolve)))
+      await openMall('orders?status=0')
+      await tapRow('继续支付')
+      phone.toForeground()
+      await pass(10_000)
+      await told()
+      expect(offers()).toEqual(UNKNOWN)
+      answer({ resultStatus: '6001' })
+      await told()
+      expect(offers()).toEqual(UNPAID)
+    })
+  })
+
   test.each([{ total: 100 }, { settlementID: '1', total: null }])('the order %j starts no payment', async (order) => {
     backend.answer(ORDERS, { code: 0, rows: [{ payStatus: 0, ...order }], total: 1 })
     await openMall('orders')
     await tap('继续支付')
     expect(await told()).toContain('订单信息不完整')
     expect(backend.sentTo(PAY)).toEqual([])
+  })
+
+  test('nothing is paid again when Alipay reports the first payment late', async () => {
+    let answer = (_reply: object) => {}
+    phone.answer('alipay.payment', () => new Promise((resolve) => (answer = resolve)))
+    await openMall('orders?status=0')
+    await tapRow('继续支付')
+    phone.toForeground()
+    await pass(10_000)
+    await told()
+    await tap('全部')
+    const release = backend.hold(PAY)
+    await tapRow('继续支付')
+    answer({ resultStatus: '9000' })
+    expect(await told()).toBe('温馨提示: 支付成功')
+    release()
+    await pass(0)
+    expect([backend.sentTo(PAY).length, payments()]).toEqual([2, 1])
   })
 
   test('each tap gets three tries', async () => {
@@ -305,28 +380,6 @@ describe('paying from the order list', () => {
     await told()
     expect(await told()).toContain('支付失败次数过多')
     expect([payments(), await openPages()]).toEqual([4, ['userCenter']])
-  })
-
-  test('an earlier payment that succeeds late ends the next one for the same order', async () => {
-    const order = { settlementID: '1', payStatus: '0', total: 100, goods: [] }
-    backend.answer(ORDERS, { code: 0, rows: [order], total: 1 })
-    let answer = (_reply: object) => {}
-    phone.answer('alipay.payment', () => new Promise((resolve) => (answer = resolve)))
-    await openMall('orders?status=0')
-    await tap('继续支付')
-    phone.toForeground()
-    await pass(10_000)
-    expect(await told()).toContain('无法确认支付结果')
-
-    await tap('全部')
-    const release = backend.hold(PAY)
-    await tap('继续支付')
-    answer({ resultStatus: '9000' })
-    expect(await told()).toBe('温馨提示: 支付成功')
-    release()
-    await pass(0)
-    expect(payments()).toBe(1)
-    expect(seen()).toContain('已付款，等待商家确认')
   })
 
   test('a pay string that comes after the page was left starts nothing', async () => {

@@ -122,6 +122,26 @@ describe('the entry', () => {
     expect([await told(), count(QUOTE)]).toEqual(['', 2])
   })
 
+  test('no order is placed while its quote is unanswered, and a failed quote blocks none', async () => {
+    await openFilled()
+    async function saveAndTryToPlace(): Promise<() => void> {
+      const release = backend.hold(QUOTE)
+      await told('保存订单')
+      await tap('确认下单')
+      expect([shown().includes('需支付 0.0元'), count(PLACE)]).toEqual([true, 0])
+      return release
+    }
+    const answerFirst = await saveAndTryToPlace()
+    answerFirst()
+    await settled()
+    await tap('修改下单')
+    const answerSecond = await saveAndTryToPlace()
+    backend.fail(QUOTE)
+    answerSecond()
+    await told()
+    expect([await told('确认下单'), count(PLACE)]).toEqual(['提示: 创建配送单成功', 1])
+  })
+
   test.each(['saved', 'lost'])(
     'a re-edit keeps number and decimals; once %s, the detail behind it has no buttons',
     async (end) => {

@@ -116,6 +116,22 @@ describe('the lock', () => {
     expect(footer()).toEqual(['拒单', '接单'])
   })
 
+  test.each([
+    ['接单', ACCEPT, '接单成功'],
+    ['拒单', '/api/order/reject', '拒单成功'],
+  ])('a late success of "%s" names its order over the next one', async (button, path, success) => {
+    const { toast } = await import('@/ui/popups')
+    const release = backend.hold(path)
+    const id = await openOrder(ORDER.new)
+    await tap(button)
+    await openOrder(ORDER.newJd)
+    release()
+    await settled()
+    expect(toast.text).toBe(`${success}\n（订单 ${id}）`)
+    await tap(button)
+    expect(toast.text).toBe(success)
+  })
+
   test('stays until a reload succeeds; the receipt does not wait for it', async () => {
     await openOrder(ORDER.new)
     backend.fail(DETAIL)

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { EMPLOYEE, handedTo, MERCHANT, startAs } from '../payment/counter'
+import { EMPLOYEE, handedTo, holdAction, MERCHANT, startAs, useTimers } from '../payment/counter'
 import {
   appears,
   arrivesAt,
@@ -10,7 +10,9 @@ import {
   lastTo,
   logged,
   openScreen,
+  pass,
   phone,
+  screenName,
   seen,
   tap,
   tapRow,
@@ -75,6 +77,24 @@ test('a printer without paper is told and logged; without a printer the pairing 
   phone.printer.isBluetoothOn = false
   await tap('打印小票')
   await arrivesAt('bluetoothMng')
+})
+
+test('a silent printer is told as unknown after 30 s, and holds neither the overlay nor the app', async () => {
+  await startAs(MERCHANT)
+  await openOrder(ORDER.accepted)
+  useTimers()
+  const reply = holdAction('printOrderDetail')
+  await tap('打印小票')
+  await pass(29_999)
+  expect([await told(), seen().includes('打印小票中...')]).toEqual(['', true])
+  await pass(1)
+  expect([await told(), seen().includes('打印小票中...')]).toEqual(['温馨提示: 打印结果未知，请查看打印机', false])
+  const { isOwnScreenUp } = await import('@/platform/ownScreens')
+  expect(isOwnScreenUp()).toBe(false)
+  await reply({ result: 'needconnect' })
+  expect([await told(), await screenName()]).toEqual(['', 'orderDetailsView'])
+  await tap('打印小票')
+  expect(handedTo('printOrderDetail')).toHaveLength(2)
 })
 
 test('a failed load is told, offers no button, and can be tried again', async () => {

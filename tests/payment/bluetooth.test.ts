@@ -108,6 +108,18 @@ test('while bluetooth is reported off, the checks come one at a time and end', a
   expect([handedTo('bluetoothHasConnect').length, scans()]).toEqual([4, 4])
 })
 
+test('a phone that never says what is connected still scans, and the stored printer stays', async () => {
+  await open(() => {
+    useTimers()
+    localStorage.setItem('bluetoothPrintDevice', '{"name":"PT-210"}')
+    holdAction('bluetoothHasConnect')
+  })
+  const { overlay } = await import('@/ui/overlay')
+  expect([scans(), overlay.shown]).toEqual([0, true])
+  await pass(30_000)
+  expect([scans(), overlay.shown, stored()]).toEqual([1, false, 'PT-210'])
+})
+
 test('iOS scans at once, and not again after the check', async () => {
   await open(undefined, { platform: 'IOS' })
   expect([scans(), stored()]).toEqual([1, 'PT-210'])

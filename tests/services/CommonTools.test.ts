@@ -58,6 +58,19 @@ describe('an outside page', () => {
     expect(phone.callsOf('AppVersion.openBrowserWithUrl')).toEqual(opened ? [{ arguments: [opened, ''] }] : [])
   })
 
+  test.each([
+    ['answers', () => {}, 500],
+    ['fails', () => Promise.reject(new Error('no such plugin')), 500],
+    ['is silent', () => new Promise(() => {}), 1500],
+  ])('opens without the cookies of the last one, and opens all the same when clearing %s', async (end, clear, ms) => {
+    phone.answer('CapacitorCookies.clearAllCookies', clear)
+    CommonTools.openOuterURL(`https://shop.example/${end}`)
+    await vi.advanceTimersByTimeAsync(ms)
+    expect(phone.calls.map(({ method }) => method)).toEqual(['clearAllCookies', 'openBrowserWithUrl'])
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(phone.calls).toHaveLength(2)
+  })
+
   test('in a plain browser it gets a window that cannot reach back', () => {
     usePhone({ platform: 'HTML' })
     const open = vi.spyOn(window, 'open').mockReturnValue(null)

@@ -106,6 +106,7 @@ describe('an accepted offer', () => {
   test('downloads the package, shows how far it is, and installs it', async () => {
     let finish = () => {}
     phone.answer('FileTransfer.downloadFile', () => new Promise<void>((resolve) => (finish = resolve)))
+    phone.answer('NativePreferences.customCmd', () => new Promise(() => {}))
     await accept()
     expect(overlay).toEqual({ shown: true, text: '正在下载 0%' })
     phone.emit('FileTransfer', 'progress', { url: 'https://another.example.com', bytes: 9, contentLength: 10 })

@@ -6,7 +6,7 @@ import { isPayable, type MallPayParams, type MallSettlement, type Numeric } from
 import { MallApi } from '../api/requests'
 import { PopupTitle } from '../config/PopupTitle'
 import { pop } from '../routes/navigator'
-import { withMallLock, payMallOrder, showMallAlert, wasPaid } from '../submitOrder/payment'
+import { withMallLock, payMallOrder, showMallAlert, unknownPayments, wasPaid } from '../submitOrder/payment'
 
 const pageSize = 20
 
@@ -29,21 +29,34 @@ export function ordersCtrl(status: string | undefined) {
     { size: pageSize, key: ({ settlementID }) => settlementID || undefined },
   )
   void orders.load()
-  onUnmounted(orders.clear)
+  onUnmounted(() => {
+    orders.clear()
+    // The next opening shows a list of its own.
+    unknownPayments.clear()
+  })
+
+  /** A load that the user asks for. The one after a payment may come before the back end hears of the payment. */
+  async function reload(load: () => Promise<void>): Promise<void> {
+    const seen = [...unknownPayments]
+    await load()
+    if (orders.state === 'done') for (const settlementID of seen) unknownPayments.delete(settlementID)
+  }
 
   return {
     tabs: [ALL, ...BY_STATUS],
     currentTab,
     orders,
+    refresh: () => reload(orders.refresh),
     paymentOf({ settlementID }: MallSettlement) {
       if (wasPaid(settlementID)) return 'paid'
+      if (unknownPayments.has(settlementID)) return 'unknown'
       return paying.value === settlementID ? 'running' : undefined
     },
     onClickTabItem(tab: typeof ALL): void {
       statusArr = tab.statusArr
       if (tab === currentTab.value) return
       currentTab.value = tab
-      void orders.load()
+      void reload(orders.load)
     },
     onClickContinuePay: withMallLock(async (order: MallPayParams) => {
       if (!isPayable(order)) return showMallAlert(PopupTitle.OrderIncomplete)

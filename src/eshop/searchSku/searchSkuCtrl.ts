@@ -1,13 +1,22 @@
-import { onUnmounted } from 'vue'
+import { computed, onUnmounted } from 'vue'
 import { wholeList } from '@/ui/lists/pagedList'
 import { whileOpen } from '@/ui/navigation'
 import { showToast } from '@/ui/popups'
+import type { MallGoods, MallShopGroup } from '../api/records'
 import { MallApi } from '../api/requests'
 import { PopupTitle } from '../config/PopupTitle'
 import { pushWithId } from '../routes/navigator'
 import { webRoutes } from '../routes/web'
 
 const FOCUS_AFTER_MS = 500
+
+/** A shop's line, or one of its goods below it. */
+type ResultRow = Pick<MallShopGroup, 'merchantName'> | { item: MallGoods }
+
+const rowsOf = ({ merchantName, goods }: MallShopGroup): ResultRow[] => [
+  { merchantName },
+  ...goods.map((item) => ({ item })),
+]
 
 export function searchSkuCtrl(focusInput: () => void) {
   const isOpen = whileOpen()
@@ -30,6 +39,7 @@ export function searchSkuCtrl(focusInput: () => void) {
 
   return {
     searchSkuList,
+    rows: computed(() => ([] as ResultRow[]).concat(...searchSkuList.rows.map(rowsOf))),
     onClickSearch(text: string): void {
       if (!text) return showToast(PopupTitle.SkuSearchEmptyContent)
       productName = text

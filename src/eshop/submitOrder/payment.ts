@@ -19,6 +19,9 @@ export const isMallLocked = () => isRunning(LOCK)
 const paid = shallowReactive(new Set<string>())
 export const wasPaid = (settlementID: string) => paid.has(settlementID)
 
+/** Orders that may have been paid. The order list offers no payment for them until the user has it loaded again. */
+export const unknownPayments = shallowReactive(new Set<string>())
+
 export const showMallAlert = (text: string) => showAlert(text, { ok: '确认' })
 
 /** The page that pays, with its count of failed payments. */
@@ -31,6 +34,8 @@ export type PaymentEnd = 'paid' | 'unknown' | 'unpaid' | 'tooManyFailures'
 
 function tellResult({ outcome }: AlipayResult, settlementID: string): Promise<void> {
   if (outcome === 'paid') paid.add(settlementID)
+  if (outcome === 'unknown') unknownPayments.add(settlementID)
+  else unknownPayments.delete(settlementID)
   const { OrderPaySucesss, OrderPayUnknown, OrderPayFailNoRetry } = PopupTitle
   return showMallAlert({ paid: OrderPaySucesss, unknown: OrderPayUnknown, failed: OrderPayFailNoRetry }[outcome])
 }

@@ -65,6 +65,7 @@ export function createNewOrderCtrl({ expressInfo }: { expressInfo?: ListedDelive
     isOutdated: computed(() => isDeliveryOutdated(copy.value)),
     isChanging: computed(() => isChanging(copy.value)),
     freight,
+    isQuoting: computed(() => freight.value === NO_FREIGHT),
     deliveryFreight,
     editDeliveryOrder,
     updateDeliveryOrder(): void {

@@ -138,7 +138,7 @@ export async function runOperation(unionOrderId: string, operation: Operation, i
     return false
   }
   if (answer.outcome === 'lost') void showAlert(named(answer.text))
-  else if (success && 'toast' in success) showToast(success.toast, 'middle')
+  else if (success && 'toast' in success) showToast(named(success.toast), 'middle')
   else if (success)
     void showAlert(named('alert' in success ? success.alert : textOf(answer.reply[success.field]) || '操作成功'))
   lock.keepUntilLoaded()

@@ -1,6 +1,7 @@
 import { returnCode } from '@/invoice/gateway/returnCode'
 import { NativeBridge } from '@/platform/native'
 import { askNative } from '@/services/askNative'
+import { PRINT_UNKNOWN } from '@/services/printer'
 import { go } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
 import type { LoadedOrder } from './loadedOrder'
@@ -14,7 +15,7 @@ export async function printOrder({ itemForPrint }: LoadedOrder): Promise<void> {
     done: ({ result }) => result === 'success' || result === 'needconnect',
     loading: `${returnCode.getMsg('010006')}...`,
     alert: true,
-    words: { noReason: '小票没有打印出来，请检查打印机', lost: '打印结果未知，请查看打印机' },
+    words: { noReason: '小票没有打印出来，请检查打印机', lost: PRINT_UNKNOWN },
     log: { service: 3, title: '订单打印小票失败', scene: ORDER_DETAIL_SCENE },
   })
   if (answer.outcome === 'done' && answer.reply.result === 'needconnect') await go('bluetoothMng')

@@ -1,4 +1,5 @@
-import { computed, shallowRef, type Ref } from 'vue'
+import { computed, onMounted, onUnmounted, shallowRef, useTemplateRef, watch, type Ref } from 'vue'
+import { top } from '../navigation'
 
 /** Rows are drawn and measured in blocks of this many. */
 const BLOCK = 6
@@ -53,4 +54,22 @@ export function rowWindow<Row>(rows: Ref<Row[]>) {
   }
 
   return { blocks, above, below, update, reset }
+}
+
+/** `rowWindow` for a component with the template refs `scroller` and `container`. It calls `layOut` at each scroll. */
+export function useRowWindow<Row>(rows: Ref<Row[]>) {
+  const { update, ...drawn } = rowWindow(rows)
+  const scroller = useTemplateRef<HTMLElement>('scroller')
+  const container = useTemplateRef<HTMLElement>('container')
+  function layOut(): void {
+    if (scroller.value && container.value) update(scroller.value, container.value)
+  }
+
+  watch([rows, top], layOut, { flush: 'post' })
+  onMounted(() => {
+    layOut()
+    window.addEventListener('resize', layOut)
+  })
+  onUnmounted(() => window.removeEventListener('resize', layOut))
+  return { ...drawn, scroller, layOut }
 }

@@ -164,6 +164,13 @@ describe('the self-service ticket', () => {
     phone.printer.hasPaper = false
     await tap('打印二维码')
     expect(await answer()).toBe('温馨提示: 打印机缺纸')
+
+    await pass(3000)
+    phone.answerAction('printCodeInvoice', () => new Promise(() => {}))
+    await tap('打印二维码')
+    await pass(30_000)
+    expect(await answer()).toBe('温馨提示: 打印结果未知，请查看打印机')
+    expect(seen()).not.toContain('二维码打印中')
   })
 
   test("is never an earlier customer's", async () => {

@@ -8,8 +8,9 @@ import type { DeviceInfo } from '@/platform/phone'
 import { showFailure, type FailureLog } from '@/services/ask'
 import { askNative } from '@/services/askNative'
 import { isZero, required, type Fields, type ServerReply } from '@/services/backend/reply'
-import type { Printer } from '@/services/printer'
+import { PRINT_UNKNOWN, type Printer } from '@/services/printer'
 import { isOwnPlatform, user, type Code } from '@/session/user'
+import { showAlert } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 
 /** The ticket of a self-service invoice, as the native side prints it. */
@@ -42,7 +43,7 @@ export const askSelfServiceLink = (
   options: Pick<GatewayOptions, 'loading' | 'log'> = {},
 ) => askBackEnd(InvoiceService.printInvoiceUrl, { fpqqlsh, shId }, { done: isZero, read: withLink, ...options })
 
-/** Prints a ticket. A refusal is shown, and logged like a failed call; both give nothing. */
+/** Prints a ticket. A refusal and a lost reply are shown and logged, and give nothing. */
 export async function printCodeInvoice(
   ticket: CodeInvoiceParam,
   { loading = false, log }: { loading?: string | false; log: Omit<FailureLog, 'service'> },
@@ -55,5 +56,6 @@ export async function printCodeInvoice(
     log: { service: 2, ...log },
   })
   if (answer.outcome === 'refused') void showFailure(answer)
+  if (answer.outcome === 'lost') void showAlert(PRINT_UNKNOWN)
   return answer.outcome === 'done' ? (answer.reply.result as 'success' | 'needconnect') : undefined
 }
