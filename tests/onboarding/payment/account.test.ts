@@ -276,6 +276,17 @@ describe('loading the saved account', () => {
     expect(typed('是否开启对私帐户')).toBe('是')
   })
 
+  test('"否" for credit cards stays, also when the entry of a later load has no such member', async () => {
+    const choice = () => typed('是否开通贷记卡结算')
+    await openAccount(5, [{ ...ENTRIES[5][0], debitSelect: '0' }])
+    expect(choice()).toBe('否')
+    saved({}, ENTRIES[5])
+    await tap('下一步')
+    await arrivesAt('registerPic')
+    await goBack()
+    expect(choice()).toBe('否')
+  })
+
   test('a category whose caption is no longer listed keeps its saved ids', async () => {
     const [wechat, ...others] = ENTRIES[6]
     const categoryinfo = { fisrtCategory: '个体户', secondCategory: '服务', code: 311 }
@@ -344,6 +355,22 @@ describe('branches', () => {
     await pick('支行所在市', '宁波市')
     expect(labels()).not.toContain('支行名称')
     expect(await told('下一步')).toBe('温馨提示: 支行名信息不能为空')
+  })
+
+  test('gateway 6 keeps a saved branch name that was typed, until its city lists branches', async () => {
+    const typedIn = (bankBranchCityCode_public: string) => {
+      const branch = { bankBranchCityCode_public, bankBranchCode_public: '', bankBranchName_public: '定海支行' }
+      return ENTRIES[6].map((entry) => ({ ...entry, ...branch }))
+    }
+    await openAccount(6, typedIn('3420'))
+    await tap('下一步')
+    expect(records()['0010']).toMatchObject({ bankBranchName_public: '定海支行', bankBranchCode_public: '' })
+
+    await openAccount(6, typedIn('3310'))
+    expect(await told('下一步')).toBe('温馨提示: 支行名信息不能为空')
+    await search('支行名称', '建设银行杭州市城东支行')
+    await tap('下一步')
+    expect(records()['0010']).toMatchObject({ bankBranchName_public: '', bankBranchCode_public: '105331000002' })
   })
 
   test('a lost lookup keeps the saved branch until a retry names it', async () => {

@@ -47,6 +47,8 @@ function newRegistration(gateway: Gateway, readOnly: boolean) {
     savedHolders: {} as Fields,
     /** Those that follow step 1 all the same, since it has saved another name than it had loaded. */
     correctedHolders: { acctName: false, acctName_public: false },
+    /** The switch for credit cards, as this registration has saved it: the saved entry may not tell. */
+    savedDebitSelect: undefined as string | undefined,
     bankMsInfo: {} as PickRecord,
     bankSftHeadInfo: {} as PickRecord,
     bankSftBranchInfo: {} as PickRecord,

@@ -53,7 +53,8 @@ function takeSettlements(registration: Registration, settlements: PayRegisterSet
     loadBankCities(registration, side)
     if (entries.some(({ apiCode }) => apiCode === DEBIT)) loadBranches(registration, side)
   }
-  model.debitSelect = isEmpty(model.debit_fixFeeRate) && Number(model.fixFeeRate) > 0 ? '0' : '1'
+  const byFeeRates = isEmpty(model.debit_fixFeeRate) && Number(model.fixFeeRate) > 0 ? '0' : '1'
+  model.debitSelect = registration.savedDebitSelect ?? (savedText(model.debitSelect) || byFeeRates)
 }
 
 /** Fills step 2 from a load that was answered; `isRefused` when it found no registration. */
