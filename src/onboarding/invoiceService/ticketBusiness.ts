@@ -23,8 +23,7 @@ export function ticketBusiness() {
   return servicePage(INVOICE_SERVICE, {
     apply: () => modifyNsrsbh(false),
     details: isKorvelStatus ? { text: '修改', run: () => modifyNsrsbh(true) } : undefined,
-    moreFacts: () =>
-      nsrsbh.value === undefined ? [] : [{ label: '纳税人识别号:', value: nsrsbh.value, missing: '--' }],
+    moreFacts: () => [{ label: '纳税人识别号:', value: nsrsbh.value, missing: nsrsbh.value === undefined ? '' : '--' }],
     loadMore,
   })
 }
