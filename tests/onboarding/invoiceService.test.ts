@@ -6,6 +6,7 @@ import {
   backend,
   fillIn,
   lastTo,
+  loseAnswerOf,
   lost,
   openScreen,
   screenName,
@@ -36,6 +37,8 @@ const SUCCESS = '温馨提示: 发票业务进件(修改)成功!'
 const CALL_SUPPORT = '请联系后台维护人员完成税控发票业务开通'
 
 const steps = () => backend.sent.map(({ path }) => path).filter((path) => [CORRECT, SUBMIT, REGISTER].includes(path))
+const RETRY = '加载失败，点击重试'
+
 const storedId = () => JSON.parse(localStorage.USER_MODEL_BD).merchant_info?.nsrsbh
 const storedStatus = () => `${localStorage.MERCHANT_INVOICE_STATUS} ${localStorage.MERCHANT_INVOICE_STATUS_STR}`
 const buttons = () => [...document.querySelectorAll('footer button')].map((button) => seen(button)).join(' ')
@@ -104,6 +107,26 @@ describe('the application', () => {
     await settled()
     expect(typed(ID)).toBe('TYPED')
     expect(seen()).toContain(CALL_SUPPORT)
+  })
+
+  test('offers a retry after a lost load, which keeps what was typed', async () => {
+    backend.fail(DETAIL)
+    await open('ticketApply', OWN, {}, true)
+    await tap(RETRY)
+    backend.restore()
+    await tap(RETRY)
+    expect([typed(ID), seen().includes(RETRY)]).toEqual(['91330200MA2DEMO01X', false])
+
+    backend.fail(DETAIL)
+    backend.fail(CONTACTS)
+    await open('ticketApply', OWN)
+    await fillIn({ [ID]: 'TYPED' })
+    backend.restore()
+    await tap(RETRY)
+    expect(typed(ID)).toBe('TYPED')
+    expect(seen()).toContain('周工')
+    expect(seen()).not.toContain(RETRY)
+    expect(await told('提交')).toBe(SUCCESS)
   })
 
   test('is sent once, and goes back only from its own page', async () => {
@@ -205,6 +228,33 @@ describe('the page of the service', () => {
     backend.shop.accounts[0]!.merchant = { statuses: { ticket: 3 } }
     expect(await told('关闭')).toBe('温馨提示: 商户发票业务可能在其他终端上已关闭,页面已刷新')
     expect(buttons()).toBe('修改 开通')
+  })
+
+  test('tells a lost closing as unknown, and shows the true status', async () => {
+    await open('ticketBusiness', OWN)
+    loseAnswerOf(SWITCH)
+    expect(await told('关闭')).toBe('温馨提示: 网络异常，结果未知')
+    expect(buttons()).toBe('修改 开通')
+    backend.fail(SWITCH)
+    expect(await told('开通')).toBe('温馨提示: 网络异常，结果未知')
+    expect(buttons()).toBe('修改 开通')
+  })
+
+  test.each([STATUS, DETAIL])('offers a retry when %s is lost, but not when it is refused', async (path) => {
+    backend.fail(path)
+    await open('ticketBusiness', OWN)
+    expect(seen()).not.toContain('纳税人识别号: --')
+    await tap(RETRY)
+    backend.restore()
+    await tap(RETRY)
+    expect(seen()).toContain('纳税人识别号: 91330200MA2DEMO01X 开通状态: 已开通')
+    expect([seen().includes(RETRY), buttons()]).toEqual([false, '修改 关闭'])
+
+    backend.answer(path, { code: 1 })
+    await (await import('@/ui/navigation')).reload()
+    await settled()
+    expect(seen()).toContain(path === STATUS ? '开通状态: 状态查询 网络超时' : '纳税人识别号: --')
+    expect(seen()).not.toContain(RETRY)
   })
 
   test('takes a response without a status for a failed query', async () => {

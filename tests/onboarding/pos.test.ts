@@ -111,6 +111,20 @@ describe('the application', () => {
     expect(counts().orders).toBe(0)
   })
 
+  test.each([0, '0.00', -99.9, null, undefined, '面议'])(
+    'of a product whose price is %j is not ordered',
+    async (price) => {
+      const product_info = { productID: 102, productName: '扫码盒', categoryID: 1 }
+      backend.answer('/api/user/product/list', {
+        code: 0,
+        rows: [{ product_info, specID: 1021, spec: 'USB 接口', price }],
+      })
+      await fillApplication()
+      expect(await told('提交')).toBe('温馨提示: 订单信息不完整，无法支付')
+      expect(counts().orders).toBe(0)
+    },
+  )
+
   test('a store fills the address, and each opening starts empty', async () => {
     backend.fail('/api/user/stores/mng')
     await fillApplication()

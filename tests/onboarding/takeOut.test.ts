@@ -3,6 +3,7 @@ import {
   arrivesAt,
   backend,
   fillIn,
+  loseAnswerOf,
   lost,
   openScreen,
   phone,
@@ -23,7 +24,10 @@ const DADA = '/api/bizApp/dada'
 const NEW = '13800000052'
 const CHOICE = '门店选择:'
 const [FIRST, SECOND] = ['晨光便利店（灵桥店）', '晨光便利店（鼓楼店）']
+const RETRY = '加载失败，点击重试'
 const NO_STORES = '温馨提示: 该商户目前暂无门店，请先创建门店后在进行此操作'
+
+const UNKNOWN = '温馨提示: 网络异常，结果未知'
 
 const buttons = () => seen([...document.querySelectorAll('footer')].pop())
 
@@ -72,6 +76,14 @@ describe('the service', () => {
     expect([await screenName(), localStorage.MERCHANT_ORDER_STATUS]).toEqual(['orderBusiness', status])
   })
 
+  test('offers a retry when its status is lost', async () => {
+    backend.fail('/api/merchant/app/order/status')
+    await openAs(OWN, 'orderBusiness')
+    backend.restore()
+    await tap(RETRY)
+    expect(buttons()).toBe('查看 关闭')
+  })
+
   test.each(['applyForOrderBusiness', 'applyForTransService'])('the entry %s is not for an employee', async (entry) => {
     await openAs(EMPLOYEE, 'tab.dash')
     await tapHomeEntry(entry)
@@ -117,7 +129,7 @@ describe('the bindings', () => {
     expect(seen()).not.toMatch(/美团|暂无/)
 
     backend.answer(BINDINGS, { code: 0, result: { list: [{ shunfengShopId: 5 }] } })
-    await tap('加载失败，点击重试')
+    await tap(RETRY)
     expect(ownFields(BINDINGS)).toEqual({ unionMerchantId: '1000101', unionStoreId: '302' })
     expect(seen()).toContain('已绑定外卖平台 暂无 已绑定配送平台 确定')
     await pick(CHOICE, '请选择')
@@ -145,7 +157,7 @@ describe('the bindings', () => {
     await arrivesAt('order-dada')
     expect(seen()).not.toContain('达达门店ID')
     backend.restore()
-    await tap('加载失败，点击重试')
+    await tap(RETRY)
     expect([typed('达达门店ID:'), document.querySelectorAll('input:not([readonly])').length]).toEqual(['11047059', 0])
 
     await tap('修改')
@@ -175,6 +187,45 @@ describe('the bindings', () => {
       dada_id: '2',
       dada_full_name: '晨光',
       quendalStoreId: '301',
+    })
+  })
+  describe('after a lost answer', () => {
+    const ACCOUNT = { '达达门店ID:': '1', '达达商户ID:': '2', '达达商户全称:': '晨光' }
+    const shown = () => Object.keys(ACCOUNT).map(typed)
+    const openDada = async (storeId: number) => {
+      await openAs(OWN, 'serviceApply')
+      await openScreen('order-dada', { storeId })
+    }
+
+    test('of a binding, what was typed stays unless the store is bound', async () => {
+      await openDada(302)
+      await fillIn(ACCOUNT)
+      backend.fail(`${DADA}/bind`)
+      expect(await told('提交')).toBe(UNKNOWN)
+      expect([shown(), buttons()]).toEqual([['1', '2', '晨光'], '提交'])
+
+      backend.fail(`${DADA}/getDadaConfig`)
+      await told('提交')
+      backend.restore()
+      await tap(RETRY)
+      expect([shown(), buttons()]).toEqual([['1', '2', '晨光'], '提交'])
+
+      loseAnswerOf(`${DADA}/bind`)
+      expect(await told('提交')).toBe(UNKNOWN)
+      expect([shown(), buttons()]).toEqual([['1', '2', '晨光'], '修改'])
+    })
+
+    test('of a change or a removal, the page shows what the back end holds', async () => {
+      await openDada(301)
+      await tap('修改')
+      await fillIn({ '达达商户ID:': '8' })
+      backend.fail(`${DADA}/modify`)
+      await told('提交')
+      expect([typed('达达商户ID:'), buttons()]).toEqual(['73753', '修改'])
+      await tap('修改')
+      loseAnswerOf(`${DADA}/cancel`)
+      expect(await told('解绑')).toBe(UNKNOWN)
+      expect([shown(), buttons()]).toEqual([['', '', ''], '提交'])
     })
   })
 })

@@ -4,6 +4,7 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { QDcontacts } from '@/services/replies/onboarding'
 import { isOwnPlatform, user } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
+import type { LoadState } from '@/ui/loadState'
 import { back, onEnter, whileOpen } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
@@ -28,18 +29,28 @@ export function ticketApply({ isModify }: { isModify?: boolean }) {
     ].filter(({ number }) => number),
   )
 
-  async function initQDcontacts(): Promise<void> {
+  const state = shallowRef<LoadState>('idle')
+
+  // Both resolve with false when the response is lost.
+  async function initQDcontacts(): Promise<boolean> {
     const answer = await ask(AccountCenter.getQDcontacts({ province: user().merchant_info?.province }))
     if (answer.outcome === 'done') contacts.value = answer.reply.result
     hasNoContacts.value = !contacts.value
+    return answer.outcome !== 'lost'
+  }
+  async function loadNsrsbh(): Promise<boolean> {
+    const registered = await getNsrsbh()
+    if (registered && !isTyped) nsrsbh.value = registered
+    return registered !== undefined
   }
 
-  onEnter(async () => {
+  async function load(): Promise<void> {
     if (!isKorvelStatus) return
-    void initQDcontacts()
-    const registered = await getNsrsbh()
-    if (!isTyped) nsrsbh.value = registered
-  })
+    state.value = 'loading'
+    const haveArrived = await Promise.all([initQDcontacts(), loadNsrsbh()])
+    state.value = haveArrived.every(Boolean) ? 'done' : 'failed'
+  }
+  onEnter(load)
 
   const submit = once(async () => {
     const id = nsrsbh.value.trim()
@@ -51,5 +62,5 @@ export function ticketApply({ isModify }: { isModify?: boolean }) {
   }, 'ticketApply')
 
   const canApply = isKorvelStatus || !!nsrsbh.value
-  return { isKorvelStatus, canApply, nsrsbh, contacts, hasNoContacts, phones, submit }
+  return { isKorvelStatus, canApply, nsrsbh, state, load, contacts, hasNoContacts, phones, submit }
 }

@@ -8,7 +8,13 @@ import { INVOICE_SERVICE } from './invoiceStatus'
 
 export function ticketBusiness() {
   const isKorvelStatus = isOwnPlatform()
-  const nsrsbh = shallowRef('')
+  const nsrsbh = shallowRef<string>()
+
+  async function loadMore(): Promise<boolean> {
+    const registered = await getNsrsbh()
+    nsrsbh.value = registered ?? nsrsbh.value
+    return registered !== undefined
+  }
 
   function modifyNsrsbh(isModify: boolean): void {
     if (passes([isKorvelStatus || partnerNsrsbh(), NO_TAXPAYER_ID])) void go('ticketApply', { isModify })
@@ -17,7 +23,7 @@ export function ticketBusiness() {
   return servicePage(INVOICE_SERVICE, {
     apply: () => modifyNsrsbh(false),
     details: isKorvelStatus ? { text: '修改', run: () => modifyNsrsbh(true) } : undefined,
-    moreFacts: () => [{ label: '纳税人识别号:', value: nsrsbh.value, missing: '--' }],
-    loadMore: async () => (nsrsbh.value = await getNsrsbh()),
+    moreFacts: () => [{ label: '纳税人识别号:', value: nsrsbh.value, missing: nsrsbh.value === undefined ? '' : '--' }],
+    loadMore,
   })
 }

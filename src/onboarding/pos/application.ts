@@ -6,6 +6,7 @@ import type { Fact } from '@/ui/Facts.vue'
 import type { Rule } from '@/ui/forms/formRules'
 import { MOBILE_NUMBER } from '@/ui/forms/patterns'
 import { textOf } from '@/ui/text'
+import { INCOMPLETE } from '../purchase/pay'
 import { orderStep } from '../purchase/steps'
 import { orderFields } from '../purchase/ValueAddSrv'
 
@@ -29,13 +30,14 @@ export type PosApplication = ReturnType<typeof newApplication>
 /** What stays of a typed or pasted number: digits, the first of them no zero. */
 export const asQuantity = (text: string) => text.replace(/\D/g, '').replace(/^0+/, '')
 
-export const applicationRules = ({ fromData }: PosApplication): Rule[] => [
-  [MOBILE_NUMBER.test(fromData.mobile), '请填写正确手机号码'],
-  [Object.values(fromData).every((text) => text.trim()), '请填写完整信息'],
-]
-
 export const applicationTotal = ({ productSelect, fromData }: PosApplication) =>
   amountText(centsOf(Number(productSelect.price) * Number(fromData.applyNumber)))
+
+export const applicationRules = (application: PosApplication): Rule[] => [
+  [MOBILE_NUMBER.test(application.fromData.mobile), '请填写正确手机号码'],
+  [Object.values(application.fromData).every((text) => text.trim()), '请填写完整信息'],
+  [Number(applicationTotal(application)) > 0, INCOMPLETE],
+]
 
 /** What will be paid, and for what. */
 export const applicationSummary = (application: PosApplication): Fact[] => [

@@ -11,7 +11,7 @@ import { operatorData, ValueAddSrv } from './ValueAddSrv'
 /** `VAS` orders the offer and pays that order; `POS` pays the order that the item names. */
 export type PayType = 'VAS' | 'POS'
 
-const INCOMPLETE = '订单信息不完整，无法支付'
+export const INCOMPLETE = '订单信息不完整，无法支付'
 
 type PlaceOrder = (item: PayItem) => Promise<{ settlementID?: Code }>
 

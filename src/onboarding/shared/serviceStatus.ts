@@ -1,4 +1,3 @@
-import { QUERY_FAILED } from '@/merchant/serviceStatus'
 import { LocalStore } from '@/platform/LocalStore'
 import type { AskResult } from '@/services/ask'
 import { isCode, required } from '@/services/backend/reply'
@@ -22,6 +21,9 @@ export const OPENED = '2'
 export const CLOSED = '3'
 export const NOT_APPLIED = ['98', '99']
 
+/** For a change whose answer is lost: the page then loads anew what the back end holds. */
+export const RESULT_UNKNOWN = '网络异常，结果未知'
+
 /** For a `read`: a response without a status counts as lost, so that it doesn't erase the stored one. */
 export const requireStatus = (status: Code | undefined, caption: string | undefined): ServiceStatus =>
   required(isCode(status) && { status, caption: textOf(caption) })
@@ -30,13 +32,6 @@ export function storeStatus({ storedKey }: Service, found: ServiceStatus): Servi
   LocalStore.set(storedKey, found.status)
   LocalStore.set(`${storedKey}_STR`, found.caption)
   return found
-}
-
-/** Fetches and stores the status. A failure is stored as a status of its own. */
-export async function queryStatus(service: Service): Promise<ServiceStatus | undefined> {
-  const answer = await service.askStatus(true)
-  if (answer.outcome === 'dropped') return undefined
-  return storeStatus(service, answer.outcome === 'done' ? answer.reply : QUERY_FAILED)
 }
 
 /** Fetches and stores the status after a change, in the background. A failure changes nothing and gives nothing. */

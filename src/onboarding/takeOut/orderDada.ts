@@ -11,8 +11,9 @@ import { showAlert } from '@/ui/popups'
 import { textOf } from '@/ui/text'
 import { once } from '@/ui/waiting'
 import { leaveUnless } from '../shared/leaveUnless'
+import { RESULT_UNKNOWN } from '../shared/serviceStatus'
 
-const WAITS = { loading: true, alert: true, words: { noReason: '操作失败，请稍候重试' } }
+const WAITS = { loading: true, alert: true, words: { noReason: '操作失败，请稍候重试', lost: RESULT_UNKNOWN } }
 
 const formOf = (account?: DadaAccount) => ({
   dada_id: textOf(account?.dadaId),
@@ -35,7 +36,10 @@ export function orderDada(storeId: Code | undefined) {
     state.value = 'loading'
     const answer = await ask(AccountCenter.getDadaConfig({ unionStoreId: storeId, unionMerchantId: unionMerchantId() }))
     if (answer.outcome === 'dropped') return
-    show(answer.outcome === 'done' ? asList<DadaAccount>(answer.reply.dadaconfig)[0] : undefined)
+    const account = answer.outcome === 'done' && asList<DadaAccount>(answer.reply.dadaconfig)[0]
+    if (account) show(account)
+    // What was typed before a lost answer stays.
+    else status.value = 'unbound'
     state.value = answer.outcome === 'lost' ? 'failed' : 'done'
   }
   leaveUnless(() => storeId && isMerchant(), load)
@@ -47,13 +51,15 @@ export function orderDada(storeId: Code | undefined) {
     const save = status.value === 'unbound' ? AccountCenter.dadaBind : AccountCenter.dadaModify
     const answer = await ask(save({ ...form, quendalStoreId: storeId }), WAITS)
     if (answer.outcome === 'done' && isOpen()) await go('order-success')
+    if (answer.outcome === 'lost') await load()
   }
 
   async function unbind(): Promise<void> {
     const answer = await ask(AccountCenter.dadaCancel({ quendalStoreId: storeId }), WAITS)
-    if (answer.outcome !== 'done') return
+    if (answer.outcome === 'dropped' || answer.outcome === 'refused') return
     show()
-    void showAlert('解绑成功')
+    if (answer.outcome === 'lost') await load()
+    else void showAlert('解绑成功')
   }
 
   const oneAtATime = once((act: () => Promise<void>) => act())

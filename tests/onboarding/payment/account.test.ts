@@ -193,6 +193,46 @@ describe('the settlement request', () => {
     expect(seen(page())).toContain('发送成功')
     expect(backend.sentTo(SETTLEMENT)).toHaveLength(count)
   })
+
+  test("gateway 8's account stays in sight when step 1 finds that the lost save has arrived", async () => {
+    await openAccount(8)
+    await fillInAccountOf8()
+    loseAnswerOf(SETTLEMENT)
+    await told('提交申请')
+    await goBack()
+    await tap('下一步')
+    await arrivesAt('registerBank')
+    expect(typed('账号')).toBe(PRIVATE_ACCOUNT.account)
+    expect(seen(page())).toContain('完 成')
+    expect(seen(page())).not.toContain('不显示')
+  })
+
+  test("gateway 8's account can't be changed after a lost save, until the back end refuses it", async () => {
+    const isReadOnly = () => [...page().querySelectorAll('input, textarea')].every((it) => it.matches(':disabled'))
+    await openAccount(8)
+    await fillInAccountOf8()
+    expect(isReadOnly()).toBe(false)
+    backend.fail(SETTLEMENT)
+    await told('提交申请')
+    await told('提交申请')
+    expect([isReadOnly(), typed('账号')]).toEqual([true, PRIVATE_ACCOUNT.account])
+
+    await goBack()
+    expect(isReadOnly()).toBe(false)
+    await tap('下一步')
+    await arrivesAt('registerBank')
+    expect([isReadOnly(), typed('账号')]).toEqual([true, PRIVATE_ACCOUNT.account])
+
+    backend.restore()
+    backend.answer(SETTLEMENT, { code: 1, errmsg: '账号有误' })
+    expect(await told('提交申请')).toBe('温馨提示: 账号有误')
+    expect(isReadOnly()).toBe(false)
+    await fillIn({ 账号: '42' })
+    backend.restore()
+    await tap('提交申请')
+    await arrivesAt('infomationGivenIn')
+    expect(records()['0010']).toMatchObject({ account: '42' })
+  })
 })
 
 test.each([
@@ -234,6 +274,17 @@ describe('loading the saved account', () => {
   test('a saved account number opens its account, whatever an earlier switch says', async () => {
     await openAccount(5, [{ privateSelect: '0', ...ENTRIES[5][0] }])
     expect(typed('是否开启对私帐户')).toBe('是')
+  })
+
+  test('"否" for credit cards stays, also when the entry of a later load has no such member', async () => {
+    const choice = () => typed('是否开通贷记卡结算')
+    await openAccount(5, [{ ...ENTRIES[5][0], debitSelect: '0' }])
+    expect(choice()).toBe('否')
+    saved({}, ENTRIES[5])
+    await tap('下一步')
+    await arrivesAt('registerPic')
+    await goBack()
+    expect(choice()).toBe('否')
   })
 
   test('a category whose caption is no longer listed keeps its saved ids', async () => {
@@ -306,6 +357,22 @@ describe('branches', () => {
     expect(await told('下一步')).toBe('温馨提示: 支行名信息不能为空')
   })
 
+  test('gateway 6 keeps a saved branch name that was typed, until its city lists branches', async () => {
+    const typedIn = (bankBranchCityCode_public: string) => {
+      const branch = { bankBranchCityCode_public, bankBranchCode_public: '', bankBranchName_public: '定海支行' }
+      return ENTRIES[6].map((entry) => ({ ...entry, ...branch }))
+    }
+    await openAccount(6, typedIn('3420'))
+    await tap('下一步')
+    expect(records()['0010']).toMatchObject({ bankBranchName_public: '定海支行', bankBranchCode_public: '' })
+
+    await openAccount(6, typedIn('3310'))
+    expect(await told('下一步')).toBe('温馨提示: 支行名信息不能为空')
+    await search('支行名称', '建设银行杭州市城东支行')
+    await tap('下一步')
+    expect(records()['0010']).toMatchObject({ bankBranchName_public: '', bankBranchCode_public: '105331000002' })
+  })
+
   test('a lost lookup keeps the saved branch until a retry names it', async () => {
     await openList()
     saved({}, ENTRIES[5])
@@ -345,4 +412,36 @@ test('a return to step 1 keeps step 2, whose holders follow; a return from step 
   await tap(RETRY)
   await settled()
   expect(shown()).toEqual(['42', '白霜', '招商银行宁波市城东支行'])
+})
+
+test("a name that step 1 corrects replaces the saved entry's holder, also after a reload; another holder stays", async () => {
+  const holders = { acctName: '白路', acctName_public: '白露干洗店' }
+  const shown = () => [typed('开户名称'), typed('开户名称（对公）')]
+  await openList()
+  saved({ legalPerson: '白路' }, [{ ...ENTRIES[5][0], ...holders }])
+  await apply(5)
+  await tap('下一步')
+  await arrivesAt('registerBank')
+  expect(shown()).toEqual(['白路', '白露干洗店'])
+
+  await goBack()
+  await fillIn({ 法人姓名: '白露' })
+  await tap('下一步')
+  await arrivesAt('registerBank')
+  expect(shown()).toEqual(['白露', '白露干洗店'])
+
+  // Step 1 now loads the new name, and step 2 still the old entry.
+  saved({ legalPerson: '白露' }, [{ ...ENTRIES[5][0], ...holders }])
+  await tap('下一步')
+  await arrivesAt('registerPic')
+  await goBack()
+  await goBack()
+  await tap('下一步')
+  await arrivesAt('registerBank')
+  expect(shown()).toEqual(['白露', '白露干洗店'])
+  await goBack()
+  await fillIn({ 商户全称: '白露洗衣' })
+  await tap('下一步')
+  await arrivesAt('registerBank')
+  expect(shown()).toEqual(['白露', '白露洗衣'])
 })

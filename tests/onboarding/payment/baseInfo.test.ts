@@ -165,6 +165,41 @@ describe('step 1', () => {
     expect(sent(BASIC)).toMatchObject({ postcode: '', setupCityCode_sheng: '5840', businessMgnEmail: '' })
   })
 
+  test.each([[6], [8]] as const)(
+    "gateway %i: another province drops the old one's translated areas, also those still on their way",
+    async (gateway) => {
+      const tibet = { issuerProvinceCode: '54', issuerCityCode: '5401', issuerAreaCode: '540102' }
+      const translated = {
+        issuerProvinceCode_sheng: '7700',
+        issuerCityCode_sheng: '7701',
+        issuerAreaCode_sheng: '7702',
+      }
+      const installation = { setupProvinceCode_sheng: '7700', setupCityCode_sheng: '7701' }
+      const none = (areas: object) => Object.fromEntries(Object.keys(areas).map((id) => [id, '']))
+      const move = async () => {
+        await pick('所在省', '浙江省')
+        await pickAll({ 所在市: '宁波市', 所在区: '海曙区' })
+        await tap('下一步')
+      }
+      await openSaved(gateway, { ...tibet, ...translated, ...installation })
+      await pick('所在省', '西藏自治区')
+      expect(await told('下一步')).toContain('西藏地区目前不在经营范围')
+      expect(seen(page().querySelector('.faulty')!)).toBe('所在省')
+      await move()
+      expect(sent(BASIC)).toMatchObject({ issuerProvinceCode: '33', ...none(translated), ...none(installation) })
+
+      await goBack()
+      const release = backend.hold(TRANSLATION)
+      saved({ ...tibet, ...none(translated), ...none(installation) })
+      await goBack()
+      await apply(gateway)
+      await move()
+      release()
+      await settled()
+      expect(sent(BASIC)).toMatchObject({ issuerProvinceCode: '33', ...none(translated), ...none(installation) })
+    },
+  )
+
   test("translates the areas saved with another gateway, but never over the user's choice", async () => {
     const untranslated = { issuerProvinceCode_sheng: null, issuerCityCode_sheng: null, issuerAreaCode_sheng: null }
     await openSaved(5, untranslated)

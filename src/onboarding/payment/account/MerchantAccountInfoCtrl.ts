@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { ask, showFailure } from '@/services/ask'
+import { ask, showFailure, type Refused } from '@/services/ask'
 import { EventReport } from '@/services/operations/EventReport'
 import { back, go, onEnter, whileOpen } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
@@ -31,6 +31,8 @@ export function MerchantAccountInfoCtrl({ hasCert }: { hasCert?: string }) {
   )
 
   const values = computed(() => accountValues(registration))
+  /** After a lost submission nothing may change: it may have arrived, and the next try only sends it again. */
+  const readOnly = computed(() => registration.readOnly || (!gateway.hasPictures && registration.maybeSubmitted))
 
   function choose(id: string, value: string): void {
     const model = registration.registerBankInfor
@@ -66,12 +68,16 @@ export function MerchantAccountInfoCtrl({ hasCert }: { hasCert?: string }) {
     if (isOpen()) void load()
   }
 
+  function onRefused(refusal: Refused): void {
+    registration.maybeSubmitted = false
+    void showFailure(refusal)
+  }
+
   const returnGateWayListWhereBank = () => back(2)
 
   const registerBank = once(async () => {
     if (registration.readOnly) return gateway.hasPictures ? openPictures() : returnGateWayListWhereBank()
-    if (!gateway.hasPictures)
-      return submit(registration, { send, onSubmitted: leaveSaved, onRefused: (refusal) => void showFailure(refusal) })
+    if (!gateway.hasPictures) return submit(registration, { send, onSubmitted: leaveSaved, onRefused })
     const request = send()
     if (!request) return
     const answer = await ask(request, {
@@ -89,10 +95,11 @@ export function MerchantAccountInfoCtrl({ hasCert }: { hasCert?: string }) {
     lostLookups: computed(() => failedLevels(registration, ['bankProvinces', ...BANK_LISTS])),
     groups: computed(() => (schemas.bank ? accountGroups(registration, schemas.bank) : [])),
     values,
+    readOnly,
     faulty,
     button: computed(() => (gateway.hasPictures ? '下一步' : registration.readOnly ? '完 成' : '提交申请')),
-    /** The form stays empty although an account was submitted. */
-    hidesSaved: computed(() => registration.readOnly && !gateway.loadedEntries.length),
+    /** The form stays empty although an account was submitted. After a lost submission it still shows that account. */
+    hidesSaved: computed(() => registration.readOnly && !registration.maybeSubmitted && !gateway.loadedEntries.length),
     type: (id: string, text: string) => void (registration.registerBankInfor[id] = text),
     choose,
     search: once((id: string) => pickBank(registration, schemas.bank!, id as BankField)),

@@ -11,7 +11,7 @@ import { chooseBaseValue } from '../registration/areas'
 import { mccOptionsOf, registerinfoSuccess } from '../registration/loaders'
 import { BASE_LISTS, failedLevels } from '../registration/lookups'
 import { applicantOf, isCurrentRegistration, stepRegistration } from '../registration/registration'
-import { fillAccountHolders } from '../registration/savedAccount'
+import { fillAccountHolders, noteCorrectedNames } from '../registration/savedAccount'
 import { LONG_TERM } from '../registration/savedBaseInfo'
 import { useStep } from '../registration/step'
 import { refreshServiceStatus } from '../registration/submission'
@@ -79,6 +79,7 @@ export function MerchantBaseInfoCtrl() {
     })
     if (answer.outcome !== 'done') return
     refreshServiceStatus(registration)
+    noteCorrectedNames(registration, request)
     registerinfoSuccess(registration)
     await openAccount(request)
   })

@@ -57,6 +57,7 @@ export function baseChecks(gateway: Gateway, fields: GateWayField[], request: Fi
       !equalsCode(values.setupProvinceCode_sheng, TIBET),
       '西藏地区目前不在经营范围，请重新选择安装所在省或经营所在省！',
       'setupProvinceCode_sheng',
+      'issuerProvinceCode',
     ],
     ...fields.filter(isAsked).map(filled),
     valid('email', (text) => EMAIL.test(text), '邮箱格式不正确,请填写有效邮箱！'),

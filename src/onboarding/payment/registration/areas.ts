@@ -89,6 +89,12 @@ export function chooseBaseValue(registration: Registration, field: string, id: s
   model[field] = id
   emptyBelow(registration, field)
   loadBelow(registration, field)
+  if (field === 'issuerProvinceCode') {
+    // Nobody could correct the old province's translations where the page doesn't show them.
+    const hidden = TRANSLATIONS.map(([target]) => target).filter((it) => !registration.schemas.base?.basic[it])
+    emptyLists(registration, hidden)
+    clearMembers(model, hidden)
+  }
   if (field === 'issuerProvinceCode_sheng') chooseBaseValue(registration, 'setupProvinceCode_sheng', id)
   if (field === 'issuerCityCode_sheng') {
     // The city takes its province along, or it could end up in one that was chosen by hand.

@@ -77,6 +77,8 @@ export function loadBranches(registration: Registration, side: AccountKind): voi
     (branches) => {
       registration[side.branchPick] = branches.find(({ id }) => id === registration[side.branchPick].id) ?? {}
       if (side.name === 'public') registration.branchBankStatus = branches.length ? 0 : 1
+      if (registration.gateway.isCompanyOnly && branches.length)
+        clearMembers(registration.registerBankInfor, ['bankBranchName_public'])
     },
   )
 }

@@ -113,6 +113,7 @@ export function registerinfoSuccess(registration: Registration): void {
 }
 
 export function registerBankSuccess(registration: Registration): void {
+  registration.savedDebitSelect = textOf(registration.registerBankInfor.debitSelect)
   registration.registerBankInfor = reactive({})
   registration.loads.bank = 'idle'
 }

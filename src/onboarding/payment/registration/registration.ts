@@ -35,6 +35,8 @@ function newRegistration(gateway: Gateway, readOnly: boolean) {
     dates: reactive<Record<string, string>>({}),
     hasLongTimeCard: false,
     merchantMCCIDDataInfo: {} as PickRecord,
+    /** The legal person and the full name that step 1 has loaded. */
+    loadedNames: {} as Fields,
     /** The legal person, the full name and the business type with which step 1 was left. */
     legalPersonPer: undefined as unknown,
     nameMer: undefined as unknown,
@@ -43,6 +45,10 @@ function newRegistration(gateway: Gateway, readOnly: boolean) {
     registerBankInfor: reactive<Fields>({}),
     /** The account holders that a saved entry names. */
     savedHolders: {} as Fields,
+    /** Those that follow step 1 all the same, since it has saved another name than it had loaded. */
+    correctedHolders: { acctName: false, acctName_public: false },
+    /** The switch for credit cards, as this registration has saved it: the saved entry may not tell. */
+    savedDebitSelect: undefined as string | undefined,
     bankMsInfo: {} as PickRecord,
     bankSftHeadInfo: {} as PickRecord,
     bankSftBranchInfo: {} as PickRecord,

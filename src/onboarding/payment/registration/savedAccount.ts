@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { asList } from '@/services/backend/asList'
-import type { ServerReply } from '@/services/backend/reply'
+import type { Fields, ServerReply } from '@/services/backend/reply'
 import type { PayRegisterDetail, PayRegisterSettlement } from '@/services/operations/payRegister'
 import { textOf } from '@/ui/text'
 import { isEmpty } from '@/ui/values'
@@ -53,7 +53,8 @@ function takeSettlements(registration: Registration, settlements: PayRegisterSet
     loadBankCities(registration, side)
     if (entries.some(({ apiCode }) => apiCode === DEBIT)) loadBranches(registration, side)
   }
-  model.debitSelect = isEmpty(model.debit_fixFeeRate) && Number(model.fixFeeRate) > 0 ? '0' : '1'
+  const byFeeRates = isEmpty(model.debit_fixFeeRate) && Number(model.fixFeeRate) > 0 ? '0' : '1'
+  model.debitSelect = registration.savedDebitSelect ?? (savedText(model.debitSelect) || byFeeRates)
 }
 
 /** Fills step 2 from a load that was answered; `isRefused` when it found no registration. */
@@ -77,10 +78,17 @@ export function applySavedAccount(
   fillAccountHolders(registration)
 }
 
+/** After step 1 was saved with these values. */
+export function noteCorrectedNames({ loadedNames, correctedHolders }: Registration, saved: Fields): void {
+  if (textOf(saved.legalPerson) !== textOf(loadedNames.legalPerson)) correctedHolders.acctName = true
+  if (textOf(saved.name) !== textOf(loadedNames.name)) correctedHolders.acctName_public = true
+}
+
 /** Where the account holders can't be typed they are those of step 1, unless a saved entry has its own. */
 export function fillAccountHolders(registration: Registration): void {
-  const { gateway, registerBankInfor: model, savedHolders, legalPersonPer, nameMer } = registration
+  const { gateway, registerBankInfor: model, savedHolders, correctedHolders, legalPersonPer, nameMer } = registration
   if (!gateway.hasAccountSwitches) return
-  model.acctName = savedText(savedHolders.acctName) || legalPersonPer
-  model.acctName_public = savedText(savedHolders.acctName_public) || nameMer
+  const ownHolder = (id: keyof typeof correctedHolders) => !correctedHolders[id] && savedText(savedHolders[id])
+  model.acctName = ownHolder('acctName') || legalPersonPer
+  model.acctName_public = ownHolder('acctName_public') || nameMer
 }

@@ -64,6 +64,8 @@ export function applySavedBaseInfo(registration: Registration, merchant: Fields 
   const isSaved = Object.keys(saved).length > 0
 
   registration.registerinfo = reactive(isSaved ? saved : fromProfile(registration.gateway))
+  const { legalPerson, name } = registration.registerinfo
+  registration.loadedNames = { legalPerson, name }
   for (const id of DATE_FIELDS) registration.dates[id] = formatDate(readDay(textOf(merchant?.[id])) ?? new Date())
   registration.hasLongTimeCard = registration.dates.licValidity === LONG_TERM
   registration.merchantMCCIDDataInfo = savedPick(merchant?.merchantMCCID)
