@@ -10,6 +10,7 @@ import {
   screenName,
   seen,
   shownIn,
+  stored,
   tap,
   tapIn,
   tapRow,
@@ -199,6 +200,17 @@ describe('an invoice for a payment or an order', () => {
     expect(await place()).toEqual(['naviInvoice', 'P2'])
     await goBack()
     expect(await place()).toEqual(['naviInvoice', undefined])
+  })
+
+  test('leads home when nothing lies behind its menu', async () => {
+    await startAs(MERCHANT)
+    localStorage.setItem('USER_MODEL_BD', JSON.stringify({ ...stored('USER_MODEL_BD'), source: 'channelAuth' }))
+    await open('naviInvoice', { item: '100', order_no: 'P1', order_type: 'trans' })
+    await tap('电子普票')
+    expect(await issueElectronic()).toContain('开票成功')
+    await tap('继 续 开 票')
+    await pass(1400)
+    expect(await screenName()).toBe('tab.dash')
   })
 
   test.each(['the message', 'its payment'])('leaves no message to invoice again, from %s', async (from) => {

@@ -47,7 +47,8 @@ export function invoicingNewCtrl({ invoiceParams: form, isCodeInvoice, isEditInv
     links: computed(() => linksOf(confirmation)),
     ignoresTaps,
     issue: () => (confirmation.hasEnded ? undefined : invoiceIssue(confirmation)),
-    goBack: mode.isCodeInvoice ? ticketPrinter(confirmation) : () => void back(),
+    // For a user handed over by another app, the invoice menu was the first screen and may be passed over by now.
+    goBack: mode.isCodeInvoice ? ticketPrinter(confirmation) : () => void (screens.behind ? back() : goHome()),
     goHome,
   }
 }

@@ -80,12 +80,7 @@ function issueStored(
       void offerCard(() => showWeixinQRcode(record, from))
     else showIssuedNotice()
   }
-  return issueFlow({
-    rules: () => rules,
-    subject: String(request.fpqqlsh),
-    request: { ...request },
-    onResult,
-  })
+  return issueFlow({ rules: () => rules, subject: String(request.fpqqlsh), request: { ...request }, onResult })
 }
 
 /** Sends a failed invoice again under its serial number, `request.fpqqlsh`. */
