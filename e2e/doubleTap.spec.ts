@@ -62,9 +62,8 @@ test('taps on one spot never confirm what the first one opened, nor key in a dig
 
 test('quick taps never hit the button that replaces a disabled one', async ({ page }) => {
   await signIn(page)
-  await page.request.get('/api/simulator/pushed?message_type=new_order')
-  const { result } = await (await page.request.get('/api/order/list')).json()
-  await open(page, 'orderDetailsView', { unionOrderId: result.list[0].unionOrderId })
+  const { result } = await (await page.request.get('/api/order/list?orderStatus=0')).json()
+  await open(page, 'orderDetailsView', { unionOrderId: result.list.at(-1).unionOrderId })
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const spot = await centreOf(button('接单'))
   await page.route('**/api/order/accept*', async (route) => {
