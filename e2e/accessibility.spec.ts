@@ -71,6 +71,7 @@ test('nor on the invoice form, the details, the sheets and the dialogs', async (
   await press(page.locator('.record:visible').first())
   await check('invoice')
   await go('transListView', { queryType: 2 })
+  await check('payments')
   await press(
     page
       .locator('.record:visible')
@@ -83,6 +84,9 @@ test('nor on the invoice form, the details, the sheets and the dialogs', async (
   await page.mouse.click(5, 100)
   await expect(page.getByRole('dialog', { name: '请输入退款金额' })).toBeVisible()
   await closePopups(page)
+
+  await go('order-platform', { store: { unionStoreId: 301, name: '总店' } })
+  await check('platforms')
 
   for (const name of ['CashierModal', 'searchModal', 'loginmodal', 'RegisterModal', 'modalForgetPsd', 'serviceModal']) {
     await call(page, '/src/ui/dialogs.ts', 'showDialog', name)

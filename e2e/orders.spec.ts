@@ -27,7 +27,10 @@ test('an order is accepted, printed, sent out and tipped on the smallest screen'
   expect(await page.evaluate(() => (window as any).simulatedPhone.printer.printed.length)).toBe(1)
 
   await page.waitForTimeout(700)
-  for (const name of ['配送', '达达配送', '确定']) await press(button(name))
+  for (const name of ['配送', '达达配送']) await press(button(name))
+  await expect(page.getByRole('dialog', { name: /^达达本单费用/ })).toBeVisible()
+  await expectAccessible(page, 'quote')
+  await press(button('确定'))
   await expect(page.getByText('达达配送下单成功')).toBeVisible()
   for (const name of ['确定', '加价配送']) await press(button(name))
   await page.getByLabel('加价配送金额不能为零').fill('2')

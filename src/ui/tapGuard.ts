@@ -2,12 +2,16 @@
 
 const DOUBLE_TAP_MS = 600
 const SAME_SPOT_PX = 32
+/** For the buttons of a prompt that has just opened. The rows of a list lie closer together. */
+const SAME_SPOT_IN_PROMPT_PX = 48
 const CONTROLS = 'a, button, input, label, select, textarea, [role], [tabindex], .van-cell'
 
 /** Where and when the last tap was, ignored or not. */
 let last = { x: 0, y: 0, at: -Infinity }
 /** What the last tap that counted has hit. */
 let counted: ReturnType<typeof controlOf> | undefined
+/** The click of an ignored press is ignored too, however late it comes. */
+let isPressIgnored = false
 
 /** A button whose text has changed is another control. Everything within `data-one-control` is one. */
 function controlOf({ target }: Event) {
@@ -17,11 +21,16 @@ function controlOf({ target }: Event) {
   return { control, text: control.matches('button') ? control.textContent : '' }
 }
 
+function sameSpotPx(control: Element): number {
+  const prompt = control.matches('button') && control.closest('.van-dialog')
+  return prompt && !prompt.contains(counted?.control ?? null) ? SAME_SPOT_IN_PROMPT_PX : SAME_SPOT_PX
+}
+
 function isSecondTap(event: MouseEvent): boolean {
   const { control, text } = controlOf(event)
   return (
     event.timeStamp - last.at < DOUBLE_TAP_MS &&
-    Math.hypot(event.clientX - last.x, event.clientY - last.y) < SAME_SPOT_PX &&
+    Math.hypot(event.clientX - last.x, event.clientY - last.y) < sameSpotPx(control) &&
     (control !== counted?.control || text !== counted.text)
   )
 }
@@ -29,8 +38,11 @@ function isSecondTap(event: MouseEvent): boolean {
 /** Notes a tap and tells whether it may act. For controls that act before the click, as on `pointerdown`. */
 export function tapCounts(event: MouseEvent): boolean {
   const counts = !isSecondTap(event)
-  if (counts) counted = controlOf(event)
-  last = { x: event.clientX, y: event.clientY, at: event.timeStamp }
+  const hit = controlOf(event)
+  if (counts) counted = hit
+  // Quick taps on back arrows go back one screen after the other.
+  if (counts || !hit.control.matches('[aria-label="返回"]'))
+    last = { x: event.clientX, y: event.clientY, at: event.timeStamp }
   return counts
 }
 
@@ -41,11 +53,12 @@ function ignore(event: Event): void {
 
 /** The press of a second tap is ignored too, or it would move the focus. */
 function guardPress(event: MouseEvent): void {
-  if (event.detail && isSecondTap(event) && !tapCounts(event)) ignore(event)
+  isPressIgnored = event.detail > 0 && isSecondTap(event) && !tapCounts(event)
+  if (isPressIgnored) ignore(event)
 }
 
 function guardClick(event: MouseEvent): void {
-  if (event.detail && !tapCounts(event)) ignore(event)
+  if (event.detail && (isPressIgnored || !tapCounts(event))) ignore(event)
 }
 
 /** Guards every control of the page. Clicks made by keyboard or code have no `detail`, and always count. */

@@ -33,7 +33,7 @@ const buttons = () => seen([...document.querySelectorAll('footer')].pop())
 
 async function openedPage(platform: string): Promise<string> {
   const before = phone.callsOf('AppVersion.openBrowserWithUrl').length
-  await tap(platform)
+  await tapRow(platform)
   await vi.waitUntil(() => phone.callsOf('AppVersion.openBrowserWithUrl').length > before, 5000)
   return phone.callsOf('AppVersion.openBrowserWithUrl').pop().arguments[0]
 }
@@ -153,7 +153,7 @@ describe('the bindings', () => {
     await tap('确定')
     await arrivesAt('order-platform')
     backend.fail(`${DADA}/getDadaConfig`)
-    await tap('达达')
+    await tapRow('达达')
     await arrivesAt('order-dada')
     expect(seen()).not.toContain('达达门店ID')
     backend.restore()
@@ -170,7 +170,7 @@ describe('the bindings', () => {
     await tap('确认')
     await arrivesAt('order-platform')
 
-    await tap('达达')
+    await tapRow('达达')
     await arrivesAt('order-dada')
     expect(typed('达达商户ID:')).toBe('8')
     await tap('修改')
