@@ -4,7 +4,7 @@ import type { UserConfig } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { simulator } from './simulator/server.ts'
 import { mall } from './tools/mall.ts'
-import { settings } from './tools/settings.ts'
+import { missingSettings, settings } from './tools/settings.ts'
 
 /** What the app and the mall are both built with. */
 const common = () =>
@@ -24,7 +24,7 @@ const app = common()
 
 export default defineConfig({
   ...app,
-  plugins: [...app.plugins, mall(common), simulator()],
+  plugins: [...app.plugins, mall(common), simulator(), missingSettings()],
   // The scan doesn't see the simulated phone's script, and finding this later would reload the page.
   optimizeDeps: { include: ['@vant/touch-emulator'] },
   test: {
