@@ -44,8 +44,10 @@ test('a request that rejects or takes too long is lost', async () => {
 
 test('a programming error in `done` or `read` is lost too, and goes to the console alone', async () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
-  const mistake = (): never => (undefined as any).list
-  const typo = () => (globalThis as any).eval('noSuchName')
+  const mistake = () => (undefined as any).list
+  const typo = () => {
+    throw new ReferenceError('structuredClone is not defined')
+  }
   for (const options of [{ read: mistake }, { done: mistake }, { read: typo }]) {
     backend.answer(PATH, { code: 0 })
     expect((await ask(request(), options)).outcome).toBe('lost')

@@ -2,7 +2,7 @@ import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
-import { settings, simulatedSettings } from '../../tools/settings'
+import { missingSettings, settings, simulatedSettings } from '../../tools/settings'
 
 const file = join(mkdtempSync(join(tmpdir(), 'settings-')), 'settings.json')
 const complete = simulatedSettings('https://shop.example:8443/api')
@@ -44,9 +44,12 @@ test.each([
 })
 
 test('a build takes the settings that it knows, and needs none that nothing reads', () => {
-  const { QUENDAL, PAYHUB, TJPRO, TJAESKEY, HOST_SHANGCHENG, ...read } = complete as Record<string, unknown>
-  expect(buildWith({ ...read, MALL_HOST: '', PASSWORD: 'left behind' })).toEqual({ ...read, MALL_HOST: '' })
-  const { HOSTKRS, ...released } = { ...read, servers: 'release' }
+  const without = (...keys: string[]) =>
+    Object.fromEntries(Object.entries(complete).filter(([key]) => !keys.includes(key)))
+  const unread = ['QUENDAL', 'PAYHUB', 'TJPRO', 'TJAESKEY', 'HOST_SHANGCHENG']
+  const read = { ...without(...unread), MALL_HOST: '' }
+  expect(buildWith({ ...read, PASSWORD: 'left behind' })).toEqual(read)
+  const released = { ...without(...unread, 'HOSTKRS'), servers: 'release' }
   expect(buildWith(released)).toEqual(released)
 })
 
@@ -79,4 +82,22 @@ test('a build fails when its settings file is missing or holds no object', () =>
   for (const text of ['{"TOKEN": abc}', '[]', 'null', ''])
     expect(() => buildWith(text)).toThrow(`${file} doesn't hold a JSON object`)
   expect(() => build('nowhere.json')).toThrow("SETTINGS names nowhere.json, which isn't there")
+})
+
+test('a build without a settings file warns and gets made-up values', () => {
+  const project = process.cwd()
+  const warn = vi.fn()
+  const close = () => (missingSettings() as any).closeBundle.call({ warn })
+  buildWith(complete)
+  close()
+  expect(warn).not.toHaveBeenCalled()
+  try {
+    process.chdir(mkdtempSync(join(tmpdir(), 'project-')))
+    const values = { edition: 'main', servers: 'release', HOST: 'https://host.invalid', ipdz: '192.0.2.1' }
+    expect(build('')).toMatchObject({ ...values, TOKEN: expect.stringMatching(/^[0-9a-f]{32}$/) })
+    close()
+    expect(warn).toHaveBeenCalledTimes(1)
+  } finally {
+    process.chdir(project)
+  }
 })
