@@ -17,6 +17,8 @@ const common = () =>
       target: ['chrome64', 'ios12'],
       // The code lies on the phone: fetching a screen's parts ahead of time only holds up the first picture.
       modulePreload: false,
+      // On a slow machine they are printed last, below the warning of `missingSettings`.
+      rolldownOptions: { checks: { bundlerTimings: false } },
     },
   }) satisfies UserConfig
 
