@@ -25,6 +25,7 @@ const HOSTS = [
 ]
 /** Left out when `servers` is `release`. */
 const TEST_HOSTS = ['HOSTKRS', 'HOST_SHANGCHENG']
+/** No made-up values: a code card would store its own, and lead its customers nowhere. */
 const OTHER_HOSTS = ['CODE_CARD_HOST', 'MALL_HOST', 'MALL_PAY_HOST', 'MALL_H5_CASHIER']
 const SECRETS: Record<string, number> = {
   TOKEN: 32,
@@ -145,6 +146,8 @@ export const missingSettings = (): Plugin => ({
   apply: 'build',
   closeBundle() {
     if (!fileName())
-      this.warn("This build can't be shipped: without a settings.json, its hosts and secrets are made up.")
+      this.warn(
+        "This build can't be shipped: without a settings.json, its hosts and secrets are made up. See docs/settings.md.",
+      )
   },
 })
