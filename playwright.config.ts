@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test'
+import { BUILDS } from './e2e/release/builds.ts'
 
 const dev = process.env.DEV_PORT ?? '5198'
 const release = process.env.RELEASE_PORT ?? '5199'
@@ -24,6 +25,6 @@ export default defineConfig({
   },
   webServer: [
     { command: 'node tools/start.mjs', env: { PORT: dev, TZ: timezoneId }, port: Number(dev) },
-    { command: `npx vite preview --strictPort --port ${release}`, port: Number(release) },
+    { command: `npx vite preview --outDir ${BUILDS}/main --strictPort --port ${release}`, port: Number(release) },
   ],
 })

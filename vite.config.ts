@@ -4,7 +4,7 @@ import type { UserConfig } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { simulator } from './simulator/server.ts'
 import { mall } from './tools/mall.ts'
-import { settings } from './tools/settings.ts'
+import { missingSettings, settings } from './tools/settings.ts'
 
 /** What the app and the mall are both built with. */
 const common = () =>
@@ -17,6 +17,8 @@ const common = () =>
       target: ['chrome64', 'ios12'],
       // The code lies on the phone: fetching a screen's parts ahead of time only holds up the first picture.
       modulePreload: false,
+      // On a slow machine they are printed last, below the warning of `missingSettings`.
+      rolldownOptions: { checks: { bundlerTimings: false } },
     },
   }) satisfies UserConfig
 
@@ -24,7 +26,7 @@ const app = common()
 
 export default defineConfig({
   ...app,
-  plugins: [...app.plugins, mall(common), simulator()],
+  plugins: [...app.plugins, mall(common), simulator(), missingSettings()],
   // The scan doesn't see the simulated phone's script, and finding this later would reload the page.
   optimizeDeps: { include: ['@vant/touch-emulator'] },
   test: {

@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from '@playwright/test'
 import { press } from './press'
+import { BUILDS } from './release/builds.ts'
 
 const release = `http://localhost:${process.env.RELEASE_PORT ?? '5199'}/`
 
@@ -41,6 +42,8 @@ test('the release build starts without a back end and holds no simulator', async
   await expect(page.getByRole('tab')).toHaveText(['首页', '报表', '我的'])
   await press(page.getByRole('tab', { name: '我的' }))
   expect(errors).toEqual([])
-  const code = readdirSync('dist/assets').map((file) => readFileSync(`dist/assets/${file}`, 'latin1'))
+  const code = readdirSync(`${BUILDS}/main/assets`).map((file) =>
+    readFileSync(`${BUILDS}/main/assets/${file}`, 'latin1'),
+  )
   expect(code.filter((text) => /demo2026|simulat/i.test(text))).toEqual([])
 })

@@ -1,8 +1,10 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
+import { isIPv4 } from 'node:net'
+import { inspect } from 'node:util'
 import type { Plugin } from 'vite'
 
-// What each build must be given. Everything here reaches the app as `virtual:settings`.
+// What a build is given. Everything here reaches the app as `virtual:settings`.
 const HOSTS = [
   'HOST',
   'HOST2',
@@ -21,7 +23,10 @@ const HOSTS = [
   'ALI_LOGHOST',
   'HELP_SITE',
 ]
+/** Left out when `servers` is `release`. */
 const TEST_HOSTS = ['HOSTKRS', 'HOST_SHANGCHENG']
+/** No made-up values: a code card would store its own, and lead its customers nowhere. */
+const OTHER_HOSTS = ['CODE_CARD_HOST', 'MALL_HOST', 'MALL_PAY_HOST', 'MALL_H5_CASHIER']
 const SECRETS: Record<string, number> = {
   TOKEN: 32,
   TJAESKEY: 16,
@@ -39,8 +44,12 @@ const TEXTS: Record<string, string> = {
   ipdz: '192.0.2.1',
 }
 
-/** The mall has a default for each of these. */
-const MALL_KEYS = ['MALL_HOST', 'MALL_PAY_HOST', 'MALL_H5_CASHIER', 'APP_PACKAGE_ID']
+const OTHER_TEXTS = ['CLOUD_PRINTER_MAIL_DOMAIN', 'APP_PACKAGE_ID']
+
+const ADDRESSES = [...HOSTS, ...TEST_HOSTS, ...OTHER_HOSTS]
+const KEYS = [...ADDRESSES, ...Object.keys(SECRETS), ...Object.keys(TEXTS), ...OTHER_TEXTS]
+/** Nothing reads the last five. */
+const OPTIONAL = [...OTHER_HOSTS, ...OTHER_TEXTS, 'QUENDAL', 'PAYHUB', 'TJPRO', 'TJAESKEY', 'HOST_SHANGCHENG']
 
 export const madeUpSecret = (key: string) =>
   createHash('sha256').update(`made up ${key}`).digest('hex').slice(0, SECRETS[key])
@@ -66,39 +75,79 @@ const simulated = () =>
 
 const CHOICES: Record<string, string[]> = { edition: ['main', 'pos', 'partner'], servers: ['release', 'test'] }
 
+const isAddress = (text: string) =>
+  /^https?:\/\/[^\s/?#][^\s?#]*$/.test(text) && !text.endsWith('/') && URL.canParse(text)
+
+/** What is wrong with the value of a key, if anything. An empty text is no value. */
+function faultOf(key: string, value: unknown, isRequired: boolean): string | undefined {
+  const choices = CHOICES[key]
+  if (choices) return choices.includes(value as string) ? undefined : `must be ${choices.join(' or ')}`
+  if (value === undefined || value === '') return isRequired ? 'is missing' : undefined
+  if (typeof value !== 'string') return 'must be a text'
+  if (ADDRESSES.includes(key) && !isAddress(value)) return 'must be an http(s) address that ends without a slash'
+  return key === 'ipdz' && !isIPv4(value) ? 'must be an IPv4 address' : undefined
+}
+
+/** Ends the build. Vite prints the error as `inspect` shows it: the text alone, without a stack. */
+function fail(text: string): never {
+  throw Object.assign(new Error(text), { [inspect.custom]: () => text })
+}
+
+function parse(file: string): Record<string, unknown> {
+  if (!existsSync(file)) fail(`SETTINGS names ${file}, which isn't there`)
+  try {
+    const given: unknown = JSON.parse(readFileSync(file, 'utf8'))
+    if (typeof given === 'object' && given && !Array.isArray(given)) return given as Record<string, unknown>
+  } catch {
+    // The error quotes the file, which holds secrets.
+  }
+  return fail(`${file} doesn't hold a JSON object`)
+}
+
+const fileName = () => process.env.SETTINGS || (existsSync('settings.json') ? 'settings.json' : undefined)
+
 /** Only what the app knows gets into a build: a file may hold the settings of several. */
-function built(warn: (text: string) => void): string {
-  const file = process.env.SETTINGS ?? 'settings.json'
-  if (process.env.SETTINGS && !existsSync(file)) throw new Error(`SETTINGS names ${file}, which isn't there`)
-  const given: Record<string, string> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
-  const settings: Record<string, string | undefined> = {
-    province_email: given.province_email,
-    CLOUD_PRINTER_MAIL_DOMAIN: given.CLOUD_PRINTER_MAIL_DOMAIN,
-    // No made-up value: it would be stored with a card, and lead its customers nowhere.
-    CODE_CARD_HOST: given.CODE_CARD_HOST,
-  }
-  for (const key of MALL_KEYS) settings[key] = given[key]
-  for (const [key, choices] of Object.entries(CHOICES)) {
-    settings[key] = given[key] ?? choices[0]!
-    if (!choices.includes(settings[key])) throw new Error(`${file}: ${key} must be ${choices.join(' or ')}`)
-  }
-  const keys = [...HOSTS, ...Object.keys(SECRETS), ...Object.keys(TEXTS)]
-  if (settings.servers === 'test') keys.push(...TEST_HOSTS)
-  const missing = keys.filter((key) => !given[key])
-  if (missing.length) warn(`This build can't be shipped: ${file} lacks ${missing.join(', ')}; made-up values stand in.`)
-  for (const key of keys) settings[key] = given[key] || (TEXTS[key] ?? standIn(key))
-  return `export default ${JSON.stringify(settings)}`
+function built(): Record<string, unknown> {
+  const file = fileName()
+  const given: Record<string, unknown> = { edition: 'main', servers: 'release', ...(file && parse(file)) }
+  const isRequired = (key: string) => !OPTIONAL.includes(key) && (key !== 'HOSTKRS' || given.servers === 'test')
+  if (!file) for (const key of KEYS.filter(isRequired)) given[key] = TEXTS[key] ?? standIn(key)
+
+  const keys = [...Object.keys(CHOICES), ...KEYS]
+  const faults = keys.flatMap((key) => {
+    const fault = faultOf(key, given[key], isRequired(key))
+    return fault ? [`${file}: ${key} ${fault}`] : []
+  })
+  if (faults.length) fail(faults.join('\n'))
+  const isLeftOut = (key: string) => given.servers === 'release' && TEST_HOSTS.includes(key)
+  return Object.fromEntries(
+    [...keys, 'province_email'].filter((key) => !isLeftOut(key)).map((key) => [key, given[key]]),
+  )
 }
 
 export function settings(): Plugin {
-  let building = false
+  let values: Record<string, unknown> | undefined
   return {
     name: 'settings',
-    configResolved: (config) => void (building = config.command === 'build'),
+    configResolved({ command }) {
+      if (command === 'build') values = built()
+    },
     resolveId: (id) => (id === 'virtual:settings' ? '\0settings' : undefined),
     load(id) {
       if (id !== '\0settings') return
-      return building ? built((text) => this.warn(text)) : simulated()
+      return values ? `export default ${JSON.stringify(values)}` : simulated()
     },
   }
 }
+
+/** Stands apart from `settings`, which the mall's build has too: this comes once, and last. */
+export const missingSettings = (): Plugin => ({
+  name: 'missing-settings',
+  apply: 'build',
+  closeBundle() {
+    if (!fileName())
+      this.warn(
+        "This build can't be shipped: without a settings.json, its hosts and secrets are made up. See docs/settings.md.",
+      )
+  },
+})

@@ -46,7 +46,7 @@ const steps = {
   format: () => run('oxfmt --check'),
   unit: () => run(`vitest run --reporter=default --reporter=json --outputFile.json=${UNIT}`),
   browser: async () => {
-    if (!(await run('vite build')) || !(await run('node tools/editions.mjs'))) return false
+    if (!(await run('node tools/editions.mjs'))) return false
     const [CHROMIUM, DEV_PORT, RELEASE_PORT] = await Promise.all([findBrowser(), freePort(), freePort()])
     const env = {
       CHROMIUM,
@@ -70,10 +70,19 @@ const attempt = (name) =>
 const early = await Promise.all(chosen.filter((name) => name !== 'browser').map(attempt))
 const results = [...early, ...(chosen.includes('browser') ? [await attempt('browser')] : [])]
 
+/** The browser tests that passed only at their retry. */
+const retried = ({ specs = [], suites = [] }) => [
+  ...specs
+    .filter(({ tests }) => tests.some(({ status }) => status === 'flaky'))
+    .map(({ file, title }) => `Needed its retry: ${file}: ${title}`),
+  ...suites.flatMap(retried),
+]
+
 const read = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined)
 const unit = read(UNIT)
-const browser = read(BROWSER)?.stats
+const report = read(BROWSER)
+const browser = report?.stats
 const passed = (unit?.numPassedTests ?? 0) + (browser?.expected ?? 0) + (browser?.flaky ?? 0)
 const failed = (unit?.numFailedTests ?? 0) + (browser?.unexpected ?? 0)
-console.log(`\n${passed} passed, ${failed} failed`)
+console.log(['', ...retried(report ?? {}), `${passed} passed, ${failed} failed`].join('\n'))
 if (results.includes(false)) process.exitCode = 1

@@ -71,7 +71,7 @@ export interface AskOptions<Reply = ServerReply, Result = Reply> {
   log?: FailureLog | ((failure: Failure) => FailureLog | undefined)
   /** What counts as success, where the operation's own rule doesn't serve. */
   done?: (reply: Reply) => boolean
-  /** Turns a successful reply into the answer's `reply`. If it throws, the response counts as lost. */
+  /** Turns a successful reply into the answer's `reply`. If it throws, as `required` does, the response counts as lost. */
   read?: (reply: Reply) => Result
   words?: FailureWording
   /** The answer is dropped when this no longer holds, and when the session ends unless this is {@link always}. */
@@ -111,13 +111,23 @@ export async function ask<Reply, Result = Reply>(
     return { outcome: 'refused', reply, reason, text }
   }
 
+  function resultOf(body: Reply | undefined): AskResult<Result> {
+    try {
+      return judge(body)
+    } catch (error) {
+      // A programming error would otherwise look like a bad connection.
+      if (error instanceof TypeError || error instanceof ReferenceError) console.error(error)
+      return lost(error)
+    }
+  }
+
   const owner = getMerchantId()
   const release = loading ? holdLoading(loading === true ? '' : loading) : undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let stopListening: (() => void) | undefined
   let sessionEnded = false
   const answer = await new Promise<AskResult<Result>>((resolve) => {
-    void request.then(judge).catch(lost).then(resolve)
+    void request.then(resultOf, lost).then(resolve)
     if (timeout) timer = setTimeout(() => resolve(lost()), timeout)
     if (wanted === always) return
     stopListening = onNewSession(() => {

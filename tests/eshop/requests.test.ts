@@ -58,9 +58,11 @@ test.each([
   ['<output><a>1</a></output>', { outcome: 'lost' }],
   ['', { outcome: 'lost' }],
 ])('the XML reply %s', async (output, answer) => {
+  const error = vi.spyOn(console, 'error')
   backend.answer('/api/xml', `<business><body>${output}</body></business>`)
   expect(await doHttpPost(`${location.origin}/api/xml`, '<a/>', {}, 'XML')).toMatchObject(answer)
   expect(backend.sent[0]?.body).toBe('<a/>')
+  expect(error).not.toHaveBeenCalled()
 })
 
 test.each([

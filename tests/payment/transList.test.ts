@@ -153,6 +153,18 @@ test("a total that fails is shown as failed, never as the former period's", asyn
 })
 
 test.each([
+  ['transListView', LIST],
+  ['transListView', TOTAL],
+  ['orderListView', '/api/order/list'],
+] as const)('%s offers a retry when %s answers without its record, and logs no error', async (screen, path) => {
+  const error = vi.spyOn(console, 'error')
+  backend.answer(path, { code: 0 })
+  await openScreen(screen)
+  expect(seen()).toContain('加载失败，点击重试')
+  expect(error).not.toHaveBeenCalled()
+})
+
+test.each([
   ['s', { title: '微信', note: '26-03-15 09:05' }],
   ['ys', { title: '微信[状态]', note: '26-03-15 09:05' }],
   ['p', { title: '状态', note: '-' }],

@@ -3,6 +3,7 @@ import { NativeBridge } from '@/platform/native'
 import { always, ask } from '@/services/ask'
 import { askNative } from '@/services/askNative'
 import { asList } from '@/services/backend/asList'
+import { required } from '@/services/backend/reply'
 import { MerchantService } from '@/services/MerchantService'
 import { EventReport } from '@/services/operations/EventReport'
 import { beginSession } from '@/session/session'
@@ -23,7 +24,11 @@ test.each([
   [{ code: 1, msg: '甲' }, { words: { refused: (reason: string) => `${reason}!` } }, { reason: '甲', text: '甲!' }],
   [{ code: 1 }, { words: { noReason: '失败' } }, { outcome: 'refused', reason: '', text: '失败' }],
   [lost, {}, { outcome: 'lost', text: '网络异常，请稍候重试' }],
-  [{ code: 0 }, { read: ({ result }: any) => result.list, words: { lost: '断了' } }, { outcome: 'lost', text: '断了' }],
+  [
+    { code: 0 },
+    { read: ({ result }: any) => required(result), words: { lost: '断了' } },
+    { outcome: 'lost', text: '断了' },
+  ],
   [{ code: 1 }, { wanted: () => false }, { outcome: 'dropped' }],
 ])('%j with %j', async (reply, options, expected) => {
   backend.answer(PATH, reply)
@@ -35,6 +40,24 @@ test('a request that rejects or takes too long is lost', async () => {
   expect(await ask(MerchantService.getStaffInfo())).toEqual({ outcome: 'lost', text: '网络请求失败' })
   backend.hold(PATH)
   expect((await ask(request(), { timeout: 5 })).outcome).toBe('lost')
+})
+
+test('a programming error in `done` or `read` is lost too, and goes to the console alone', async () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const mistake = () => (undefined as any).list
+  const typo = () => {
+    throw new ReferenceError('structuredClone is not defined')
+  }
+  for (const options of [{ read: mistake }, { done: mistake }, { read: typo }]) {
+    backend.answer(PATH, { code: 0 })
+    expect((await ask(request(), options)).outcome).toBe('lost')
+  }
+  expect(error.mock.calls).toEqual([[expect.any(TypeError)], [expect.any(TypeError)], [expect.any(ReferenceError)]])
+
+  error.mockClear()
+  expect((await ask(request(), { read: ({ result }: any) => required(result) })).outcome).toBe('lost')
+  expect((await ask(Promise.reject(new TypeError('Failed to fetch')))).outcome).toBe('lost')
+  expect(error).not.toHaveBeenCalled()
 })
 
 test('a failure is shown and logged as the caller says, and a dropped one is neither', async () => {

@@ -2,19 +2,22 @@ import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
-import { settings } from '../../tools/settings'
+import { missingSettings, settings, simulatedSettings } from '../../tools/settings'
 
 const file = join(mkdtempSync(join(tmpdir(), 'settings-')), 'settings.json')
+const complete = simulatedSettings('https://shop.example:8443/api')
 
-/** What a build with these settings gives to the app, and what it warns of. */
-function build(given: Record<string, unknown>): { built: Record<string, unknown>; warnings: string } {
-  writeFileSync(file, JSON.stringify(given))
-  vi.stubEnv('SETTINGS', file)
+/** What a build gives to the app, with the settings file that `SETTINGS` names. */
+function build(named = file): Record<string, unknown> {
+  vi.stubEnv('SETTINGS', named)
   const plugin = settings() as any
   plugin.configResolved({ command: 'build' })
-  const warn = vi.fn()
-  const code: string = plugin.load.call({ warn }, plugin.resolveId('virtual:settings'))
-  return { built: JSON.parse(code.replace('export default ', '')), warnings: warn.mock.calls.join() }
+  return JSON.parse(plugin.load(plugin.resolveId('virtual:settings')).replace('export default ', ''))
+}
+
+function buildWith(given: unknown) {
+  writeFileSync(file, typeof given === 'string' ? given : JSON.stringify(given))
+  return build()
 }
 
 test.each([
@@ -28,7 +31,7 @@ test.each([
     ['青禾宝', 'lumaTide', '200004', '006001', false, 'RELEASE', 'lumaTide_', 'korvel_prod', undefined],
   ],
 ])('a build with %j calls itself %j', async (given, expected) => {
-  const { built } = build({ HOSTKRS: 'https://krs.example', ...given })
+  const built = buildWith({ ...complete, servers: 'release', HOSTKRS: 'https://krs.example', ...given })
   vi.resetModules()
   vi.doMock('virtual:settings', () => ({ default: built }))
   const { phoneFeatures, edition, SERVER_ENV } = await import('@/platform/configuration')
@@ -40,12 +43,61 @@ test.each([
   vi.doUnmock('virtual:settings')
 })
 
-test('a build names the settings that it lacks, takes none that it does not know and no edition that is none', () => {
-  const { built, warnings } = build({ HOST: 'https://shop.example', TOKEN: '', PASSWORD: 'left behind' })
-  expect(built).toMatchObject({ HOST: 'https://shop.example', HOST2: 'https://host2.invalid' })
-  expect(built.TOKEN).toMatch(/^[0-9a-f]{32}$/)
-  expect(built).not.toHaveProperty('PASSWORD')
-  expect(warnings).toContain('lacks HOST2, ')
-  expect(warnings).toContain('TOKEN')
-  expect(() => build({ edition: 'Partner' })).toThrow('edition must be main or pos or partner')
+test('a build takes the settings that it knows, and needs none that nothing reads', () => {
+  const without = (...keys: string[]) =>
+    Object.fromEntries(Object.entries(complete).filter(([key]) => !keys.includes(key)))
+  const unread = ['QUENDAL', 'PAYHUB', 'TJPRO', 'TJAESKEY', 'HOST_SHANGCHENG']
+  const read = { ...without(...unread), MALL_HOST: '' }
+  expect(buildWith({ ...read, PASSWORD: 'left behind' })).toEqual(read)
+  const released = { ...without(...unread, 'HOSTKRS'), servers: 'release' }
+  expect(buildWith(released)).toEqual(released)
+})
+
+const NO_ADDRESS = 'must be an http(s) address that ends without a slash'
+
+test.each([
+  [{ edition: 'Partner', servers: '' }, ['edition must be main or pos or partner', 'servers must be release or test']],
+  [{ HOST: undefined, TOKEN: '', HOSTKRS: undefined }, ['HOST is missing', 'HOSTKRS is missing', 'TOKEN is missing']],
+  [{ NINGBO_RESET_PASSWORD: 123456 }, ['NINGBO_RESET_PASSWORD must be a text']],
+  [{ APP_PACKAGE_ID: null, HOST2: {} }, ['HOST2 must be a text', 'APP_PACKAGE_ID must be a text']],
+  ...[
+    'api.example',
+    'ftp://api.example',
+    'https://',
+    'https://api.example/',
+    'https://a b',
+    'https://api.example?a=1',
+  ].map((address): [object, string[]] => [
+    { PUSH: address, CODE_CARD_HOST: address },
+    [`PUSH ${NO_ADDRESS}`, `CODE_CARD_HOST ${NO_ADDRESS}`],
+  ]),
+  [{ ipdz: 'tax.example' }, ['ipdz must be an IPv4 address']],
+  [{ ipdz: '10.0.0.256' }, ['ipdz must be an IPv4 address']],
+])('a build with %j fails, with a line for each fault', (wrong, faults) => {
+  const message = faults.map((fault) => `${file}: ${fault}`).join('\n')
+  expect(() => buildWith({ ...complete, ...wrong })).toThrow(expect.objectContaining({ message }))
+})
+
+test('a build fails when its settings file is missing or holds no object', () => {
+  for (const text of ['{"TOKEN": abc}', '[]', 'null', ''])
+    expect(() => buildWith(text)).toThrow(`${file} doesn't hold a JSON object`)
+  expect(() => build('nowhere.json')).toThrow("SETTINGS names nowhere.json, which isn't there")
+})
+
+test('a build without a settings file warns and gets made-up values', () => {
+  const project = process.cwd()
+  const warn = vi.fn()
+  const close = () => (missingSettings() as any).closeBundle.call({ warn })
+  buildWith(complete)
+  close()
+  expect(warn).not.toHaveBeenCalled()
+  try {
+    process.chdir(mkdtempSync(join(tmpdir(), 'project-')))
+    const values = { edition: 'main', servers: 'release', HOST: 'https://host.invalid', ipdz: '192.0.2.1' }
+    expect(build('')).toMatchObject({ ...values, TOKEN: expect.stringMatching(/^[0-9a-f]{32}$/) })
+    close()
+    expect(warn).toHaveBeenCalledTimes(1)
+  } finally {
+    process.chdir(project)
+  }
 })

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { PATCH_VERSION } from '@/platform/configuration'
 import { checkVersion, update, updateApplication } from '@/services/update'
 import { overlay } from '@/ui/overlay'
 import { popups } from '@/ui/popups'
@@ -54,7 +55,7 @@ describe('the offer at start', () => {
       alertedTimes: 3,
       lastAlertDate: '20240303',
       lastAlertVersionCode: 1200,
-      currentPatchVersion: '1.3.6',
+      currentPatchVersion: PATCH_VERSION,
       latestPatchVersion: '1.4.0',
       androidDownloadLink: PACKAGE,
       iosDownloadLink: release.iosDownLoadPage,

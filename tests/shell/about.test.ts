@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { PATCH_VERSION } from '@/platform/configuration'
 import { appears, backend, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const PROTOCOL = '/api/merchant/protocol/getProtocolDetail'
@@ -21,7 +22,7 @@ describe('the about screen', () => {
     if (login) signedInAs(login, more)
     await startApp()
     await open('aboutVovudoru')
-    expect(seen()).toContain(`铺易宝 Version 1.3.6 应用更新 产品说明 澈岭平台用户服务协议${version}`)
+    expect(seen()).toContain(`铺易宝 Version ${PATCH_VERSION} 应用更新 产品说明 澈岭平台用户服务协议${version}`)
   })
 
   test.each([
@@ -44,7 +45,7 @@ describe('the about screen', () => {
     localStorage.setItem('appNameChinese', '青禾宝')
     localStorage.setItem('appName', 'lumaTide')
     await open('aboutVovudoru')
-    expect(seen()).toContain('青禾宝 Version 1.3.6')
+    expect(seen()).toContain(`青禾宝 Version ${PATCH_VERSION}`)
     expect(seen()).not.toMatch(/协议|示例科技/)
     await tap('产品说明')
     const [{ arguments: asked }] = phone.callsOf('AppVersion.openBrowserWithUrl')
@@ -61,8 +62,8 @@ describe('the about screen', () => {
 
   test.each([
     ['ANDROID', { latest: '1200' }, '最新版本号: 1.4.0 检测到新版本，是否升级 取消 确定'],
-    ['IOS', { latest: 1200, iosAlert: 0 }, '当前版本号:1.3.6 暂无更新版本'],
-    ['HTML', { latest: 1200 }, '当前版本号:1.3.6 暂无更新版本'],
+    ['IOS', { latest: 1200, iosAlert: 0 }, `当前版本号:${PATCH_VERSION} 暂无更新版本`],
+    ['HTML', { latest: 1200 }, `当前版本号:${PATCH_VERSION} 暂无更新版本`],
   ] as const)('on %s answers to %j: %s', async (platform, reply, said) => {
     await startApp({ platform })
     const offered = { lastAlertVersionCode: 1200, alertedTimes: 9 }

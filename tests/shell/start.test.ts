@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
+import { PATCH_VERSION, VERSIONCODE } from '@/platform/configuration'
 import { phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const exited = () => phone.callsOf('App.exitApp').length > 0
@@ -9,8 +10,8 @@ test('the app starts signed out, learns its phone and writes its start values ov
   expect(seen()).toContain('首页 报表 我的')
   expect({ ...localStorage }).toMatchObject({
     PLAT: 'ANDROID',
-    PATCH_VERSION: '1.3.6',
-    VERSIONCODE: '1143',
+    PATCH_VERSION,
+    VERSIONCODE,
     appName: 'vovudOru',
     appNameChinese: '铺易宝',
     MSG_TIME: '',

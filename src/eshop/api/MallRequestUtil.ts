@@ -53,7 +53,11 @@ export function doHttpPost<Result = Fields>(
   const request = { method: 'POST', headers, contentType: CONTENT_TYPES[kind] } as const
   if (isString(params)) {
     const output = transmit(url, { ...request, body: params }).then(outputOf)
-    return ask(output, { ...options, words: WORDS, done: ({ returncode }) => (returncode as Fields).text === '0' })
+    return ask(output, {
+      ...options,
+      words: WORDS,
+      done: ({ returncode }) => (required(returncode) as Fields).text === '0',
+    })
   }
   const fields = { ...params, token: STORAGE_KEY.TOKEN }
   const body = kind === 'JSON' ? JSON.stringify(fields) : castJsonToForm(fields)

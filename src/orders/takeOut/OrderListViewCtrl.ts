@@ -44,7 +44,7 @@ export function OrderListViewCtrl({ queryType }: { queryType?: Period }) {
     fetchPage: (query, page, wanted) =>
       ask(StatisticReport.orderListView(listFields(query, page)), {
         wanted,
-        read: ({ result }) => ({ rows: asList(result!.list), count: Number(result!.order_count) }),
+        read: ({ result }) => ({ rows: asList(required(result).list), count: Number(required(result).order_count) }),
       }),
     fetchTotal: ({ bounds }) =>
       ask(StatisticReport.orderListView({ ...bounds, unionMerchantId: getMerchantId() }), {

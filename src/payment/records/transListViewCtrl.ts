@@ -4,6 +4,7 @@ import { PAGE_SIZE, reportList, type ReportQuery } from '@/reportList/reportList
 import { reportTotal } from '@/reportList/total'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
+import { required } from '@/services/backend/reply'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import type { TransRecord } from '@/services/replies/payments'
 import { getMerchantId } from '@/session/user'
@@ -43,7 +44,7 @@ export function transListViewCtrl({ queryType }: { queryType?: Period }) {
     fetchPage: (query, page, wanted) =>
       ask(StatisticReport.transListView({ page, pagesize: PAGE_SIZE, ...listFields(query), unionMerchantId }), {
         wanted,
-        read: ({ result }) => ({ rows: asList(result!.list), count: Number(result!.count) }),
+        read: ({ result }) => ({ rows: asList(required(result).list), count: Number(required(result).count) }),
       }),
     fetchTotal: (query) =>
       ask(StatisticReport.transStatistic({ ...totalFields(query), unionMerchantId }), { read: reportTotal }),

@@ -4,6 +4,7 @@ import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { spbmObj } from '@/invoice/gateway/spbmObj'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
+import { required } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
 import type { CommodityCodeItem } from '@/services/replies/invoices'
 import { seller } from '@/session/user'
@@ -25,8 +26,8 @@ const fetchChildren = (pid: string, wanted: () => boolean) =>
   })
 
 /** Proposals come as a list or as a record of entries, and name a code once for each reason to propose it. */
-function readProposals(data?: object): CommodityCodeItem[] {
-  const codes = asList<CommodityCodeItem>(data && !('SPBM' in data) ? Object.values(data) : data)
+function readProposals(data: object): CommodityCodeItem[] {
+  const codes = asList<CommodityCodeItem>('SPBM' in data ? data : Object.values(data))
   return codes.filter(({ SPBM }, at) => codes.findIndex((other) => other.SPBM === SPBM) === at)
 }
 
@@ -47,7 +48,7 @@ function smartCoding() {
     onOutdated(release)
     const answer = await ask(EventReport.CommodityZnfm({ spmc, sh }), {
       wanted,
-      read: ({ data }) => readProposals(data || undefined),
+      read: ({ data }) => (data ? readProposals(required(typeof data === 'object' && data)) : []),
       log: {
         service: 2,
         title: '智能赋码查询失败',
