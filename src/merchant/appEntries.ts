@@ -23,7 +23,7 @@ export const AppEntryList = computed(() =>
 export const AppEntryEditMode = shallowRef(false)
 export const onClickEditAppEntry = () => void (AppEntryEditMode.value = !AppEntryEditMode.value)
 
-/** `failed` while the list is lost: no request of this session has been answered. A refusal is an answer as well. */
+/** `failed` while the list is lost and there is no earlier one. A refusal is an answer as well. */
 export const entriesState = shallowRef<LoadState>('idle')
 
 let isLate = false
@@ -55,11 +55,9 @@ export async function getAppEntryList(merchantId: Code | undefined): Promise<voi
   const { model = '' } = LocalStore.getObject<DeviceInfo>('deviceInfo')
   const answer = await ask(AppEntrySrv.list({ merchantId, ...(NAMED_MODELS.includes(model) && { model }) }))
   if (answer.outcome === 'dropped') return
-  if (answer.outcome !== 'lost') entriesState.value = 'done'
-  else if (entriesState.value !== 'done') {
-    entriesState.value = 'failed'
-    isLate = true
-  }
+  const isLost = answer.outcome === 'lost' && !sent.value.length
+  entriesState.value = isLost ? 'failed' : 'done'
+  isLate ||= isLost
   if (answer.outcome !== 'done') return
   sent.value = asList(answer.reply.rows)
   if (isLate) lateArrivals.value++

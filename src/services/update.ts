@@ -99,12 +99,14 @@ export async function checkVersion(): Promise<void> {
   update.showUpdateTips = 0
   if (!hasNativeSide()) return
   // An expired record still counts for this one check.
-  const last = offered()
-  if (Number(last.lastAlertVersionCode) <= Number(VERSIONCODE)) LocalStore.remove(OFFERED)
+  const earlier = offered()
+  if (Number(earlier.lastAlertVersionCode) <= Number(VERSIONCODE)) LocalStore.remove(OFFERED)
 
   const answer = await ask(VersionUpdate.check(), { wanted: always })
   if (answer.outcome !== 'done') return
   const release = answer.reply
+  // A second check may have made its offer in the meantime.
+  const last = { ...earlier, ...offered() }
   const today = compactDate(new Date())
   if (isNewer(release) && mayAlert(release, last, today)) {
     void offerUpdate(`${bothVersions(release)}\n${INVITATION[platform()]}`, '更新', release)

@@ -29,7 +29,6 @@ import { AliLogSrv } from '@/services/AliLogSrv'
 import { SqliteDB } from '@/services/SqliteDB'
 import { checkVersion } from '@/services/update'
 import { getMerchantId, isSignedIn, sendUserinfo } from '@/session/user'
-import { once } from '@/ui/waiting'
 import { retryLostStart } from './lostStart'
 
 /** Runs once the native side is ready. No step waits for the response of an earlier one. */
@@ -79,10 +78,8 @@ async function learnDevice(): Promise<void> {
   const info = await askDeviceInfo()
   LocalStore.setObject('deviceInfo', info)
   if (!isSimplifiedModel(info.model)) {
-    // Two checks at once would offer the same version twice.
-    const check = once(checkVersion)
-    void check()
-    watch(lateArrivals, check)
+    void checkVersion()
+    watch(lateArrivals, checkVersion)
   }
   applyDeviceModel(info.model)
   LocalStore.set('SYSTEM_VERSION', info.version)

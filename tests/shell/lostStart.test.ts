@@ -120,18 +120,20 @@ test('the timer asks every 30 s, silently, and not in the background', async () 
 test.each([
   ['a refusal', { code: 5, rows: [] }],
   ['a list without entries', { code: 0, rows: [] }],
-])('%s ends the questions, and a later loss begins none', async (_, reply) => {
+])('%s ends the questions until the next loss', async (_, reply) => {
   await startWithoutNetwork()
   backend.answer(ENTRIES, reply)
   await pass(30_000)
   expect(seen()).not.toContain(RETRY)
+  backend.restore()
   backend.fail()
-  await tap('刷新')
-  expect(seen()).not.toContain(RETRY)
   backend.sent.length = 0
   await pass(60_000)
   await pull()
+  await resume()
   expect(backend.sentTo(ENTRIES)).toEqual([])
+  await tap('刷新')
+  expect(seen()).toContain(RETRY)
 })
 
 test('what the start has lost is loaded when the list arrives after a refusal', async () => {
@@ -163,10 +165,14 @@ test('two questions at once load the rest once, and a lost one takes nothing bac
   expect(seen()).toContain('开票')
 })
 
-test('a start that loses only the first question offers a new version once', async () => {
+test.each([
+  ['answered', (release: object) => release],
+  ['lost', lost],
+])('a new version is offered once, while the first check is pending and then %s', async (_, first) => {
   const VERSION = '/api/merchant/check/version'
+  const release = { code: 0, latest: 9999, latestPatchVersion: '9.9.9', needalert: 1 }
   const answer = backend.hold(VERSION)
-  backend.answer(VERSION, { code: 0, latest: 9999, latestPatchVersion: '9.9.9', needalert: 1 })
+  backend.answer(VERSION, () => (backend.answer(VERSION, release), first(release)))
   backend.answer(ENTRIES, () => (backend.answer(ENTRIES, { code: 0, rows: [] }), lost()))
   signedInAs('13800000001')
   await startApp()
