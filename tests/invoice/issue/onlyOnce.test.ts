@@ -113,7 +113,12 @@ describe('a negative form whose original was reversed meanwhile', () => {
   /** Opens the confirmation of a negative invoice over the whole of its original. */
   async function confirmReversal(more: Fields = {}, mode = {}): Promise<Fields> {
     const original = Object.assign(storedInvoice('0'), { fpdm: '3302', fphm: '0815' })
-    const total = { kplx: '1', hjje: '-100.00', hjse: '-11.50', groups: [line({ spsl: -2, je: '-100.00', se: -11.5 })] }
+    const total = {
+      kplx: '1' as const,
+      hjje: '-100.00',
+      hjse: '-11.50',
+      groups: [line({ spsl: -2, je: '-100.00', se: -11.5 })],
+    }
     await confirmForm(form({ fplxdm: '025', ...total, yfpdm: '3302', yfphm: '0815', ...more }), mode)
     return original
   }
