@@ -304,6 +304,15 @@ describe('paying from the order list', () => {
 
     test.each([
       ['another tab', () => tap('全部')],
+      [
+        'another tab that loads at the second try',
+        async () => {
+          backend.fail(ORDERS)
+          await tap('全部')
+          backend.restore()
+          await tap(RETRY)
+        },
+      ],
       ['the page is opened anew', async () => (await goBack(), await pushPage('orders?status=0'))],
     ])('after "继续支付", until %s', async (_, reload) => {
       await openMall('userCenter')

@@ -35,10 +35,10 @@ export function ordersCtrl(status: string | undefined) {
     unknownPayments.clear()
   })
 
-  /** A load that the user asks for. The one after a payment may come before the back end hears of the payment. */
-  async function reload(load: () => Promise<void>): Promise<void> {
+  /** The user's refresh. The one after a payment may come before the back end hears of the payment. */
+  async function refresh(): Promise<void> {
     const seen = [...unknownPayments]
-    await load()
+    await orders.refresh()
     if (orders.state === 'done') for (const settlementID of seen) unknownPayments.delete(settlementID)
   }
 
@@ -46,7 +46,7 @@ export function ordersCtrl(status: string | undefined) {
     tabs: [ALL, ...BY_STATUS],
     currentTab,
     orders,
-    refresh: () => reload(orders.refresh),
+    refresh,
     paymentOf({ settlementID }: MallSettlement) {
       if (wasPaid(settlementID)) return 'paid'
       if (unknownPayments.has(settlementID)) return 'unknown'
@@ -56,7 +56,8 @@ export function ordersCtrl(status: string | undefined) {
       statusArr = tab.statusArr
       if (tab === currentTab.value) return
       currentTab.value = tab
-      void reload(orders.load)
+      unknownPayments.clear()
+      void orders.load()
     },
     onClickContinuePay: withMallLock(async (order: MallPayParams) => {
       if (!isPayable(order)) return showMallAlert(PopupTitle.OrderIncomplete)

@@ -42,7 +42,7 @@ async function completeRollInvoice(text: string): Promise<string | undefined> {
 }
 
 /** Asks for the official record of the invoice and shows it. */
-async function qrFPCODE(text: string, same: () => boolean): Promise<void> {
+export async function qrFPCODE(text: string, same = thisSession()): Promise<void> {
   // oxlint-disable-next-line no-control-regex
   const qrcode = text.replace(/[\u0000-\u001F]/g, '')
   await withLoading('发票查验中...', async () => {
