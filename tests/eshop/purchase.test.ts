@@ -284,6 +284,18 @@ describe('paying from the order list', () => {
     expect(seen()).toMatch(/实付款：¥100 已付款，等待商家确认 共0件商品 实付款：¥100 继续支付/)
   })
 
+  /** The user comes back from Alipay, which reports the result only when the returned function is called. */
+  async function payWithoutAnswer(): Promise<(reply: object) => void> {
+    let answer = (_reply: object) => {}
+    phone.answer('alipay.payment', () => new Promise((resolve) => (answer = resolve)))
+    await openMall('orders?status=0')
+    await tapRow('继续支付')
+    phone.toForeground()
+    await pass(10_000)
+    await told()
+    return answer
+  }
+
   describe('an order whose payment ended unknown offers no payment', () => {
     const RETRY = '加载失败，点击重试'
     const offers = () =>
@@ -338,13 +350,7 @@ describe('paying from the order list', () => {
     })
 
     test('until Alipay says that it failed', async () => {
-      let answer = (_reply: object) => {}
-      phone.answer('alipay.payment', () => new Promise((resolve) => (answer = resolve)))
-      await openMall('orders?status=0')
-      await tapRow('继续支付')
-      phone.toForeground()
-      await pass(10_000)
-      await told()
+      const answer = await payWithoutAnswer()
       expect(offers()).toEqual(UNKNOWN)
       answer({ resultStatus: '6001' })
       await told()
@@ -361,13 +367,7 @@ describe('paying from the order list', () => {
   })
 
   test('nothing is paid again when Alipay reports the first payment late', async () => {
-    let answer = (_reply: object) => {}
-    phone.answer('alipay.payment', () => new Promise((resolve) => (answer = resolve)))
-    await openMall('orders?status=0')
-    await tapRow('继续支付')
-    phone.toForeground()
-    await pass(10_000)
-    await told()
+    const answer = await payWithoutAnswer()
     await tap('全部')
     const release = backend.hold(PAY)
     await tapRow('继续支付')
