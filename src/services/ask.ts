@@ -37,6 +37,9 @@ export type AskResult<Reply = ServerReply> = { outcome: 'done'; reply: Reply } |
 export const isFailure = (answer: AskResult<unknown>): answer is Failure =>
   answer.outcome === 'refused' || answer.outcome === 'lost'
 
+/** Not even our own back end has answered. After a failed relay it has. */
+export const isUnanswered = (answer: AskResult<unknown>) => answer.outcome === 'lost' && answer.errmsg === undefined
+
 /** How the message of a failure is chosen. */
 export interface FailureWording {
   /** The reply's fields that hold the reason, if not `errmsg`, `errormsg`, `msg` or `returnmsg`. `des` is tried last. */

@@ -3,6 +3,7 @@ import { askDevice } from '@/invoice/gateway/askDevice'
 import { hasStoredDevice } from '@/invoice/gateway/configuredDevice'
 import { requestXml } from '@/invoice/gateway/documents/requestXml'
 import { isStoredDevice, storedDevice } from '@/invoice/gateway/storedDevice'
+import { isUnanswered } from '@/services/ask'
 import { thisSession } from '@/session/session'
 
 /**
@@ -16,8 +17,7 @@ async function checkFunction(): Promise<void> {
     orgid: '',
     log: { title: '税控盘信息查询', scene: 'autoCheckFunction', level: 5, sentAs: 'searchXml' },
   })
-  const isUnanswered = answer.outcome === 'lost' && answer.errmsg === undefined
-  if (answer.outcome === 'dropped' || isUnanswered) return
+  if (answer.outcome === 'dropped' || isUnanswered(answer)) return
   const isOnline = answer.outcome === 'done' || (answer.outcome === 'refused' && !meansOffline(answer.reason))
   const canInvoice = await askCanInvoice({ withoutStatus: false })
   if (canInvoice !== undefined && same() && isStoredDevice(device)) storeCheckInfo({ isOnline, canInvoice })

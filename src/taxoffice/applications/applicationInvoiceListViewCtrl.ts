@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import type { ApplyStatusRecord } from '@/invoice/gateway/documents/stockReplies'
+import { isUnanswered } from '@/services/ask'
 import { formDate } from '@/ui/dates'
 import type { LoadState } from '@/ui/loadState'
 import { go, onEnter, whileOpen } from '@/ui/navigation'
@@ -55,7 +56,7 @@ export function applicationInvoiceListViewCtrl({ applyManage, startDate_applyFor
       // The overlay would cover the alert.
       else release()
       // After a failed relay the back end is still there to be asked.
-      if (answer.outcome === 'lost' && answer.errmsg === undefined) break
+      if (isUnanswered(answer)) break
     }
     release()
     state.value = result

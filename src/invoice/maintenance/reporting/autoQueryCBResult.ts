@@ -1,6 +1,6 @@
 import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { SERVER_ENV } from '@/platform/configuration'
-import { ask, type Failure } from '@/services/ask'
+import { ask, isUnanswered } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
 import { CommonTools } from '@/services/CommonTools'
 import { StatisticReport } from '@/services/operations/StatisticReport'
@@ -52,14 +52,13 @@ async function KSJCX(device: ReportingDevice, types: string[], wanted: () => boo
   for (const fplxdm of types) {
     const entry = { title: '发票抄报查询获取监控数据失败', scene, level: 5 as const }
     const refer = { jsbh: deviceNumber(device), fplxdm }
-    const reachedBackEnd = (failure: Failure) => failure.outcome === 'refused' || failure.errmsg !== undefined
     const answer = await askMonitoringData(device, fplxdm, {
       form: 'document',
       wanted,
       words: { lost: '网络请求异常' },
-      log: (failure) => (reachedBackEnd(failure) ? { ...entry, refer } : undefined),
+      log: (failure) => (isUnanswered(failure) ? undefined : { ...entry, refer }),
     })
-    if (answer.outcome === 'lost' && !reachedBackEnd(answer)) releaseDay()
+    if (isUnanswered(answer)) releaseDay()
     if (answer.outcome !== 'done') return false
     isCBSuccess(answer.reply, now())
   }

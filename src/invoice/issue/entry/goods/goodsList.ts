@@ -7,6 +7,7 @@ import {
   type GoodsRecord,
 } from '@/invoice/config/goods/goods'
 import { getMerchantQyxz, is3to1, knowsReducedRate } from '@/merchant/reducedRate'
+import { isUnanswered } from '@/services/ask'
 import { newInvoicePlat } from '@/session/user'
 import { withLoading } from '@/ui/overlay'
 import { NOTICE } from '@/ui/popups'
@@ -38,9 +39,8 @@ export function useGoodsList({ form, mode, isHeld, isShown }: Entry, getSqsl: ()
     ])
     if (answer.outcome === 'dropped' || !isHeld()) return false
     takeHeld()
-    const backEndAnswered = answer.outcome !== 'lost' || answer.errmsg !== undefined
-    if (backEndAnswered) getSqsl()
-    return answer.outcome !== 'lost' || (backEndAnswered && newInvoicePlat())
+    if (!isUnanswered(answer)) getSqsl()
+    return answer.outcome !== 'lost' || (!isUnanswered(answer) && newInvoicePlat())
   }
 
   async function loadAndFill(): Promise<void> {
