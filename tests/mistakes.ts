@@ -1,8 +1,8 @@
 import type { InvoiceLine } from '@/invoice/form/invoiceForm'
 // Never run: `npm test types` fails when one of these mistakes compiles again.
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { askTwin } from '@/invoice/gateway/askTwin'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { askTwin } from '@/invoiceGateway/askTwin'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { LocalStore } from '@/platform/LocalStore'
 import { showDialog } from '@/ui/dialogs'
 import { go } from '@/ui/navigation'

@@ -5,9 +5,10 @@ import { posix } from 'node:path'
 const FLOORS = [
   ['ui', 'platform'],
   ['session', 'state', 'services'],
-  ['invoice/gateway', 'merchant', 'reportList', 'push', 'account', 'guards', 'homeEntries', 'homeFigures'],
-  ['invoice/device', 'invoice/form', 'invoice/simkey', 'invoice/stored'],
-  ['invoice/config', 'invoice/issue', 'invoice/records', 'invoice/maintenance', 'invoice/home'],
+  ['invoiceGateway', 'merchant', 'reportList', 'push', 'account', 'guards', 'homeEntries', 'homeFigures'],
+  ['device', 'form', 'simkey', 'stored', 'config', 'issue', 'records', 'maintenance', 'home'].map(
+    (folder) => `invoice/${folder}`,
+  ),
   ['payment', 'orders', 'taxoffice', 'onboarding', 'home'],
   ['shell', 'main'],
 ]

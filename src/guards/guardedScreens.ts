@@ -1,5 +1,5 @@
 import { checkEmployeeJurisdiction, checklogin, checkMerchant } from '@/guards/access'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Period } from '@/reportList/period'
 import type { Right } from '@/session/user'

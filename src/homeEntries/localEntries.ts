@@ -69,7 +69,7 @@ export const localEntries = new Map<string, () => unknown>(
     suspend_call: () => supportLines().then((module) => module?.suspend_call()),
     goTXVedioService: () => supportLines().then((module) => module?.goTXVedioService()),
     Fpcy: () =>
-      import('@/invoice/gateway/verification').then(
+      import('@/invoiceGateway/verification').then(
         ({ Fpcy }) => Fpcy(),
         (error) => reportLoadFailure('Fpcy', error),
       ),

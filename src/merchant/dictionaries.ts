@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
-import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { invoiceDictionary } from '@/invoiceGateway/invoiceDictionary'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { ask } from '@/services/ask'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { onNewSession } from '@/session/session'

@@ -1,5 +1,5 @@
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
-import { serverDevice } from '@/invoice/gateway/storedDevice'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
+import { serverDevice } from '@/invoiceGateway/storedDevice'
 import { LocalStore } from '@/platform/LocalStore'
 import { ask } from '@/services/ask'
 import { ownRecord } from '@/session/ownRecord'

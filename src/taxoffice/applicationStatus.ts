@@ -1,6 +1,6 @@
-import { askDevice, type DeviceOptions } from '@/invoice/gateway/askDevice'
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import type { ApplyStatusRecord, StatusReply } from '@/invoice/gateway/documents/stockReplies'
+import { askDevice, type DeviceOptions } from '@/invoiceGateway/askDevice'
+import { requestXml } from '@/invoiceGateway/documents/requestXml'
+import type { ApplyStatusRecord, StatusReply } from '@/invoiceGateway/documents/stockReplies'
 import { asList } from '@/services/backend/asList'
 import type { RequestFields } from '@/services/backend/reply'
 

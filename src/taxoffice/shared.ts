@@ -1,5 +1,5 @@
-import type { GatewayLog } from '@/invoice/gateway/askBackEnd'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import type { GatewayLog } from '@/invoiceGateway/askBackEnd'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import type { AskResult } from '@/services/ask'
 import type { LoadState } from '@/ui/loadState'
 import { textOf } from '@/ui/text'

@@ -1,5 +1,5 @@
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { asList } from '@/services/backend/asList'
 import { pagedList } from '@/ui/lists/pagedList'
 import { onEnter } from '@/ui/navigation'

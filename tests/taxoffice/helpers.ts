@@ -1,4 +1,4 @@
-import { readXml, writeXml } from '@/invoice/gateway/documents/xml'
+import { readXml, writeXml } from '@/invoiceGateway/documents/xml'
 import { asking } from '../../simulator/backend/taxDevice/ask.ts'
 import { passby } from '../../simulator/backend/taxDevice/passby.ts'
 import { PASSBY } from '../invoice/maintenance/helpers'

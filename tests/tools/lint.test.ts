@@ -10,7 +10,7 @@ test.each([
   ['src/brandNew/a.ts', "import { b } from '@/guards/access'", false],
   ['src/home/a.ts', "import { b } from '@/payment/b'", true],
   ['src/payment/a.ts', "import { b } from '@/home/b'", false],
-  ['src/invoice/gateway/a.ts', "export { b } from '../issue/b'", false],
+  ['src/invoiceGateway/a.ts', "export { b } from '../invoice/issue/b'", false],
   ['src/eshop/a.ts', "import { b } from '@/account/b'", false],
   ['src/main.ts', "import '../simulator/phone/install.ts'", false],
 ])('%s: %s is allowed: %s', (file, text, allowed) => expect(checkFloors(file, text).length === 0).toBe(allowed))

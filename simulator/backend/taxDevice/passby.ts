@@ -1,4 +1,4 @@
-import { readXml, writeXml } from '@/invoice/gateway/documents/xml'
+import { readXml, writeXml } from '@/invoiceGateway/documents/xml'
 import type { Fields } from '../fields.ts'
 import type { Answer } from '../subject.ts'
 import type { Ask } from './ask.ts'

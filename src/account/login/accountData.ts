@@ -1,4 +1,4 @@
-import { getNBUserType, setDefaultInvoiceDevice } from '@/invoice/gateway/defaultDevice'
+import { getNBUserType, setDefaultInvoiceDevice } from '@/invoiceGateway/defaultDevice'
 import { fetchLostEntries } from '@/merchant/appEntries'
 import { initConstans } from '@/merchant/dictionaries'
 import { getLimitSearch } from '@/merchant/quota'

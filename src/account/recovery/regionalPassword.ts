@@ -1,5 +1,5 @@
-import { askDevice } from '@/invoice/gateway/askDevice'
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
+import { askDevice } from '@/invoiceGateway/askDevice'
+import { requestXml } from '@/invoiceGateway/documents/requestXml'
 import { SERVER_ENV } from '@/platform/configuration'
 
 // The tax office's platform in Ningbo keeps passwords of its own, by taxpayer number.

@@ -7,10 +7,10 @@ import {
   type InvoiceChoice,
 } from '@/invoice/device/prompts'
 import { openEntry } from '@/invoice/form/openEntry'
-import { fetchConfiguredDevice, hasDeviceNumber } from '@/invoice/gateway/configuredDevice'
-import { isApply } from '@/invoice/gateway/storedDevice'
 import { isSimkeyUser, simKeyRequestInvoice } from '@/invoice/simkey/simkey'
 import { openHeldInvoice } from '@/invoice/stored/openInvoice'
+import { fetchConfiguredDevice, hasDeviceNumber } from '@/invoiceGateway/configuredDevice'
+import { isApply } from '@/invoiceGateway/storedDevice'
 import { isAuthorisation } from '@/push/messages'
 import { showPromote } from '@/push/promotion'
 import { showFailure } from '@/services/ask'

@@ -1,5 +1,5 @@
 import { invoiceListView, orderListView, transListView } from '@/guards/guardedScreens'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { sourceIconOf } from '@/orders/takeOut/sourceIcon'
 import { walletIconOf } from '@/payment/transRecord'
 import type { PendingRequest, ServerReply } from '@/services/backend/reply'

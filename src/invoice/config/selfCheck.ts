@@ -1,8 +1,8 @@
 import { askCanInvoice, meansOffline, storeCheckInfo } from '@/invoice/device/checkInfo'
-import { askDevice } from '@/invoice/gateway/askDevice'
-import { hasStoredDevice } from '@/invoice/gateway/configuredDevice'
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { isStoredDevice, storedDevice } from '@/invoice/gateway/storedDevice'
+import { askDevice } from '@/invoiceGateway/askDevice'
+import { hasStoredDevice } from '@/invoiceGateway/configuredDevice'
+import { requestXml } from '@/invoiceGateway/documents/requestXml'
+import { isStoredDevice, storedDevice } from '@/invoiceGateway/storedDevice'
 import { isUnanswered } from '@/services/ask'
 import { thisSession } from '@/session/session'
 

@@ -1,5 +1,5 @@
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
-import type { InvoiceDeviceConfig } from '@/invoice/gateway/storedDevice'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
+import type { InvoiceDeviceConfig } from '@/invoiceGateway/storedDevice'
 import { is, isNingboUser } from '@/session/user'
 
 export type StoredDevice = Partial<InvoiceDeviceConfig>

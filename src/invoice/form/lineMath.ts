@@ -1,6 +1,6 @@
 // There are two roundings, and the tax office's cent depends on which is used. `toDecimal2` and its like scale and round
 // halves upward: 1.115 gives "1.12". `toFixed` rounds the exact double: "1.11".
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { amountText, centsOf, PercentValue, toDecimal2, toDecimal3, toDecimal6 } from '@/ui/amounts'
 import { textOf } from '@/ui/text'
 import { isEmpty } from '@/ui/values'

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { hasStoredDevice } from '@/invoice/gateway/configuredDevice'
 import { checkForReprintSimkeyInvoice } from '@/invoice/simkey/reprintSimkey'
+import { hasStoredDevice } from '@/invoiceGateway/configuredDevice'
 import { isHangxinPlat, isHuyouPlat, isMerchant, isXujiPlat, user } from '@/session/user'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { onEnter, screens } from '@/ui/navigation'

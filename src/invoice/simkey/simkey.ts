@@ -1,5 +1,5 @@
 import { refreshStatistic } from '@/homeFigures/statistic'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'

@@ -1,4 +1,4 @@
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { asList } from '@/services/backend/asList'
 import { isCode } from '@/services/backend/reply'
 import type { InvoiceRecord, StoredLine } from '@/services/replies/invoices'

@@ -1,5 +1,5 @@
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { always } from '@/services/ask'
 import { ownRecord } from '@/session/ownRecord'
 import { getMerchantId, isOtherMerchant, type Code } from '@/session/user'

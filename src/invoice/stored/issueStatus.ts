@@ -1,6 +1,6 @@
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
-import { hasNoResultYet } from '@/invoice/gateway/returnCode'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
+import { hasNoResultYet } from '@/invoiceGateway/returnCode'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { hasStatus, isElectronic, isIssued, lacksStatus, recordIn, STATUS } from './invoiceRecord'
 

@@ -1,4 +1,4 @@
-import { REFINED_OIL } from '@/invoice/gateway/invoiceTypes'
+import { REFINED_OIL } from '@/invoiceGateway/invoiceTypes'
 import { ask, type AskOptions } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { InvoiceRecord } from '@/services/replies/invoices'

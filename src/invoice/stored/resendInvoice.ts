@@ -1,6 +1,6 @@
-import { askGateway } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
-import { returnCode } from '@/invoice/gateway/returnCode'
+import { askGateway } from '@/invoiceGateway/askBackEnd'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { NOTICE, showNotice } from '@/ui/popups'
 
 /** Sends an electronic invoice to a phone number or a mailbox, and tells the user how it went. */

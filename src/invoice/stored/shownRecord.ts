@@ -1,5 +1,5 @@
-import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { REFINED_OIL, INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { invoiceDictionary } from '@/invoiceGateway/invoiceDictionary'
+import { REFINED_OIL, INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import type { InvoiceRecord, StoredLine } from '@/services/replies/invoices'
 import { is, type Code } from '@/session/user'
 import type { Tone } from '@/ui/AmountSummary.vue'

@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { asList } from '@/services/backend/asList'
 import { onNewSession } from '@/session/session'
 import { platformMerchantId, type Code } from '@/session/user'

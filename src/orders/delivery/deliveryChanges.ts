@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { always, ask, type AskResult, type AskOptions } from '@/services/ask'
 import { reasonFirstIn, type PendingRequest, type ServerReply } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { reasonFirstIn, required } from '@/services/backend/reply'
 import type { Cargo, DeliveryOrder } from '@/services/replies/orders'
 import { platformMerchantId } from '@/session/user'

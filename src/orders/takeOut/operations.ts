@@ -1,4 +1,4 @@
-import { returnCode } from '@/invoice/gateway/returnCode'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { LocalStore } from '@/platform/LocalStore'
 import { always, ask, showFailure, type FailureLog } from '@/services/ask'
 import { reasonFirstIn, type Fields, type PendingRequest, type ServerReply } from '@/services/backend/reply'

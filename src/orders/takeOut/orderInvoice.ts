@@ -1,7 +1,7 @@
 import { checkInvoiceDeviceConfig, chooseInvoiceWay, saleChoices } from '@/invoice/device/prompts'
 import { openEntry } from '@/invoice/form/openEntry'
-import { fetchConfiguredDevice } from '@/invoice/gateway/configuredDevice'
 import { chooseInvoice } from '@/invoice/stored/openInvoice'
+import { fetchConfiguredDevice } from '@/invoiceGateway/configuredDevice'
 import { invoiceNumbersOf } from '@/payment/transRecord'
 import { showFailure } from '@/services/ask'
 import type { OrderRecord } from '@/services/replies/orders'

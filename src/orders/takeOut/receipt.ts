@@ -1,4 +1,4 @@
-import { returnCode } from '@/invoice/gateway/returnCode'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { NativeBridge } from '@/platform/native'
 import { askNative } from '@/services/askNative'
 import { PRINT_UNKNOWN } from '@/services/printer'

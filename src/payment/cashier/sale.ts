@@ -1,4 +1,4 @@
-import { returnCode } from '@/invoice/gateway/returnCode'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { LocalStore } from '@/platform/LocalStore'
 import { storedPosInfo } from '@/services/terminal'
 import { thisSession } from '@/session/session'

@@ -1,4 +1,4 @@
-import { returnCode } from '@/invoice/gateway/returnCode'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { LocalStore } from '@/platform/LocalStore'
 import { NativeBridge } from '@/platform/native'
 import { always, ask, showFailure, type FailureLog } from '@/services/ask'

@@ -1,4 +1,4 @@
-import { returnCode } from '@/invoice/gateway/returnCode'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import type { TransRecord } from '@/services/replies/payments'
 import { is } from '@/session/user'
 import { centsOf } from '@/ui/amounts'

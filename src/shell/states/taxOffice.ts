@@ -1,4 +1,4 @@
-import type { ApplyStatusRecord, PurchasedGroup } from '@/invoice/gateway/documents/stockReplies'
+import type { ApplyStatusRecord, PurchasedGroup } from '@/invoiceGateway/documents/stockReplies'
 import type { ApplyManage } from '@/taxoffice/applications/applyManage'
 import type { HandOff } from '@/taxoffice/apply/handOff'
 import { param, screen } from '@/ui/navigation'

@@ -1,4 +1,4 @@
-import type { ApplyStatusRecord, GrantedRange } from '@/invoice/gateway/documents/stockReplies'
+import type { ApplyStatusRecord, GrantedRange } from '@/invoiceGateway/documents/stockReplies'
 import { asList } from '@/services/backend/asList'
 import { factsOf } from '@/ui/factRows'
 import { textOf } from '@/ui/text'

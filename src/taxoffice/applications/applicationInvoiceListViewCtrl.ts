@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import type { ApplyStatusRecord } from '@/invoice/gateway/documents/stockReplies'
+import type { ApplyStatusRecord } from '@/invoiceGateway/documents/stockReplies'
 import { isUnanswered } from '@/services/ask'
 import { formDate } from '@/ui/dates'
 import type { LoadState } from '@/ui/loadState'

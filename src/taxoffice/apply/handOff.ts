@@ -1,4 +1,4 @@
-import type { Agent, ApprovedKind } from '@/invoice/gateway/documents/stockReplies'
+import type { Agent, ApprovedKind } from '@/invoiceGateway/documents/stockReplies'
 
 /** What the check found out, for the application form. */
 export interface HandOff {

@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import type { Agent, ApprovedKind } from '@/invoice/gateway/documents/stockReplies'
+import type { Agent, ApprovedKind } from '@/invoiceGateway/documents/stockReplies'
 import { asList } from '@/services/backend/asList'
 import { thisSession } from '@/session/session'
 import type { Code } from '@/session/user'

@@ -1,4 +1,4 @@
-import type { PurchasedGroup } from '@/invoice/gateway/documents/stockReplies'
+import type { PurchasedGroup } from '@/invoiceGateway/documents/stockReplies'
 import { textOf } from '@/ui/text'
 
 const WAITING = '0'

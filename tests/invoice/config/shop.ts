@@ -1,4 +1,4 @@
-import { readXml } from '@/invoice/gateway/documents/xml'
+import { readXml } from '@/invoiceGateway/documents/xml'
 import type { ScreenName, ScreenParams } from '@/ui/navigation'
 import { backend, openScreen, signedInAs, startApp } from '../../world'
 

@@ -1,5 +1,5 @@
 import { vi } from 'vitest'
-import { readXml, writeXml } from '@/invoice/gateway/documents/xml'
+import { readXml, writeXml } from '@/invoiceGateway/documents/xml'
 import { backend, deviceChosen, seen, settled, signedInAs, startApp } from '../../world'
 
 export const PASSBY = '/api/invoice/passby'

@@ -1,6 +1,6 @@
 import { BOX, canInvoiceFplx, CLOUD_PRINTER, isIssuable } from '@/invoice/device/issuableTypes'
-import { decodeFplxdm, getFplxdeArr } from '@/invoice/gateway/invoiceDictionary'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { decodeFplxdm, getFplxdeArr } from '@/invoiceGateway/invoiceDictionary'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { isVaziPlat, type Code } from '@/session/user'
 
 /** Type codes come as a list, separated by commas, or run together. */

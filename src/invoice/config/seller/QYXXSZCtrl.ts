@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { askTwin, twinFormOf } from '@/invoice/gateway/askTwin'
-import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { askTwin, twinFormOf } from '@/invoiceGateway/askTwin'
+import { storedDevice } from '@/invoiceGateway/storedDevice'
 import { isFailure, showFailure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { passes } from '@/ui/forms/formRules'

@@ -1,6 +1,6 @@
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { askInvoiceConfirm } from '@/invoice/stored/notices'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { invoiceQuota } from '@/merchant/quota'
 import { is3to1 } from '@/merchant/reducedRate'
 import { LocalStore } from '@/platform/LocalStore'

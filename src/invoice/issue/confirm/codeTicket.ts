@@ -1,5 +1,5 @@
 import { grossTicketRow, ticketRows } from '@/invoice/form/lineMath'
-import type { IssueReply } from '@/invoice/gateway/InvoiceService'
+import type { IssueReply } from '@/invoiceGateway/InvoiceService'
 import { CommonTools } from '@/services/CommonTools'
 import { pendingPrint } from '@/state/pendingPrint'
 import { go } from '@/ui/navigation'

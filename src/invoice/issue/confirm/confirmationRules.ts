@@ -1,5 +1,5 @@
-import { returnCode } from '@/invoice/gateway/returnCode'
 import { MAYBE_ISSUED, mayBeIssued } from '@/invoice/stored/issueStatus'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import type { Fields } from '@/services/backend/reply'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { isNBGXUser } from '@/session/user'

@@ -1,7 +1,7 @@
-import { storedDevice } from '@/invoice/gateway/storedDevice'
 import { reportInvoiced, reportWhenIssued } from '@/invoice/stored/invoicedReports'
 import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
 import { mayStillReverse } from '@/invoice/stored/reverseInvoice'
+import { storedDevice } from '@/invoiceGateway/storedDevice'
 import { CommonTools } from '@/services/CommonTools'
 import { getMerchantId, isNingboUser, isRiziUser } from '@/session/user'
 import { issueFlow } from '../flow/issueFlow'

@@ -1,6 +1,6 @@
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 import { isRoll, netLines, type IssuedLine } from '@/invoice/form/lineMath'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { is, type Code } from '@/session/user'
 import { isSheetInvoice, LINES_PER_SHEET } from '../print/sheets'
 

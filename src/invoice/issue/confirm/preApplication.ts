@@ -1,9 +1,9 @@
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
 import { hasStatus, STATUS, STATUS_TEXTS } from '@/invoice/stored/invoiceRecord'
 import { queryInvoice } from '@/invoice/stored/issueStatus'
 import { showInvoiceNotice } from '@/invoice/stored/notices'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { isFailure, showFailure } from '@/services/ask'
 import { NOTICE } from '@/ui/popups'
 

@@ -1,7 +1,7 @@
 import { dropForm, isFormOf, isNegativeForm, type InvoiceForm } from '@/invoice/form/invoiceForm'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
 import { showInvoiceNotice, PRE_APPLICATION_SAVED } from '@/invoice/stored/notices'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { thisSession } from '@/session/session'
 import { is, isVaziPlat } from '@/session/user'

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { askTwin } from '@/invoice/gateway/askTwin'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { askTwin } from '@/invoiceGateway/askTwin'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { isFailure } from '@/services/ask'
 import { isHX, isNingboUser, isRiziUser, newInvoicePlat } from '@/session/user'
 import { textOf } from '@/ui/text'

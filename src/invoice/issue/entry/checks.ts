@@ -1,8 +1,8 @@
 import type { InvoiceForm, InvoiceLine } from '@/invoice/form/invoiceForm'
-// The checks of "下一步". Each gives the message of the first thing that is wrong, or nothing.
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
-import { returnCode } from '@/invoice/gateway/returnCode'
 import { isElectronic } from '@/invoice/stored/invoiceRecord'
+// The checks of "下一步". Each gives the message of the first thing that is wrong, or nothing.
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { CommonTools } from '@/services/CommonTools'
 import { MOBILE_NUMBER, regExpDialledPhone } from '@/ui/forms/patterns'
 import { isEmpty } from '@/ui/values'

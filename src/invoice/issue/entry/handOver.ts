@@ -1,6 +1,6 @@
 import { isNegativeForm } from '@/invoice/form/invoiceForm'
-import { returnCode } from '@/invoice/gateway/returnCode'
 import { acceptsRest } from '@/invoice/stored/reverseInvoice'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { SERVER_ENV } from '@/platform/configuration'
 import { isNingboUser } from '@/session/user'
 import { go } from '@/ui/navigation'

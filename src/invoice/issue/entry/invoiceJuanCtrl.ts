@@ -1,7 +1,7 @@
 import { inject, onUnmounted } from 'vue'
 import { askToLeaveWithoutDevice } from '@/invoice/device/prompts'
 import { dropForm, formData1, holdForm, resumeForm } from '@/invoice/form/invoiceForm'
-import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { storedDevice } from '@/invoiceGateway/storedDevice'
 import { pendingPrint } from '@/state/pendingPrint'
 import { back, onEnter, screens, viewKey } from '@/ui/navigation'
 import { once } from '@/ui/waiting'

@@ -1,7 +1,7 @@
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
-import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { REFINED_OIL, INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
-import { isApply, storedDevice } from '@/invoice/gateway/storedDevice'
+import { invoiceDictionary } from '@/invoiceGateway/invoiceDictionary'
+import { REFINED_OIL, INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
+import { isApply, storedDevice } from '@/invoiceGateway/storedDevice'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { is, isNBGXUser, isNingboUser, isTaxOfficeUser } from '@/session/user'
 

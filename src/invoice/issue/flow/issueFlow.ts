@@ -1,6 +1,3 @@
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService, type IssueReply } from '@/invoice/gateway/InvoiceService'
-import { hasNoResultYet } from '@/invoice/gateway/returnCode'
 import { UNDER_WAY_NOTICE } from '@/invoice/stored/invoiceRecord'
 import {
   hasResult,
@@ -12,6 +9,9 @@ import {
 } from '@/invoice/stored/issueStatus'
 import { noteSavedReversal } from '@/invoice/stored/localReversals'
 import { askInvoiceConfirm, showInvoiceNotice } from '@/invoice/stored/notices'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { InvoiceService, type IssueReply } from '@/invoiceGateway/InvoiceService'
+import { hasNoResultYet } from '@/invoiceGateway/returnCode'
 import { deleteMessages } from '@/push/deleteMessages'
 import { always, ask, type Failure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'

@@ -1,5 +1,5 @@
-import type { InvoiceRequest, IssueReply } from '@/invoice/gateway/InvoiceService'
 import type { RecordOutcome } from '@/invoice/stored/issueStatus'
+import type { InvoiceRequest, IssueReply } from '@/invoiceGateway/InvoiceService'
 import type { LogLevel } from '@/services/AliLogSrv'
 import type { Refused } from '@/services/ask'
 import type { InvoiceRecord } from '@/services/replies/invoices'

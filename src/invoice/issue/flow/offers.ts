@@ -1,6 +1,6 @@
-import { returnCode } from '@/invoice/gateway/returnCode'
 import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
 import { askInvoiceConfirm, showInvoiceNotice } from '@/invoice/stored/notices'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { isSheetInvoice } from '../print/sheets'
 

@@ -1,6 +1,6 @@
-import type { IssueReply } from '@/invoice/gateway/InvoiceService'
 import { hasResult, isDead } from '@/invoice/stored/issueStatus'
 import { noteSavedReversal } from '@/invoice/stored/localReversals'
+import type { IssueReply } from '@/invoiceGateway/InvoiceService'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { newUnsettled, unsettledRequests, type Unsettled } from '@/session/unsettled'
 import { textOf } from '@/ui/text'

@@ -1,4 +1,4 @@
-import { askTwin, twinFormOf, type TwinReply } from '@/invoice/gateway/askTwin'
+import { askTwin, twinFormOf, type TwinReply } from '@/invoiceGateway/askTwin'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { toDecimal2 } from '@/ui/amounts'
 import { askWith, NOTICE } from '@/ui/popups'

@@ -1,5 +1,5 @@
 import { ticketRows } from '@/invoice/form/lineMath'
-import { returnCode } from '@/invoice/gateway/returnCode'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { bluetoothPrintDevice, queryBluetoothConfig } from '@/services/printer'
 import type { InvoiceRecord, StoredLine } from '@/services/replies/invoices'
 import { go } from '@/ui/navigation'

@@ -1,4 +1,4 @@
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 
 /** How many goods lines fit on an invoice sheet. More go on a separate goods list. */
 export const LINES_PER_SHEET = 8

@@ -1,6 +1,6 @@
-import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { REFINED_OIL } from '@/invoice/gateway/invoiceTypes'
 import { shortBuyer } from '@/invoice/stored/shownRecord'
+import { invoiceDictionary } from '@/invoiceGateway/invoiceDictionary'
+import { REFINED_OIL } from '@/invoiceGateway/invoiceTypes'
 import type { BuyerInvoiceRequest } from '@/services/replies/invoices'
 import type { Fact } from '@/ui/Facts.vue'
 

@@ -1,6 +1,6 @@
 import { storedIssuerInfo } from '@/invoice/config/issuerNames'
-import { hasStoredDevice } from '@/invoice/gateway/configuredDevice'
-import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { hasStoredDevice } from '@/invoiceGateway/configuredDevice'
+import { storedDevice } from '@/invoiceGateway/storedDevice'
 import { kvAppId } from '@/platform/configuration'
 import { CommonTools } from '@/services/CommonTools'
 import { seller, type Code } from '@/session/user'

@@ -1,5 +1,5 @@
 import type { CheckInfo } from '@/invoice/device/checkInfo'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { isHX, isNBGXUser, isVaziPlat } from '@/session/user'
 import { go } from '@/ui/navigation'
 

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { hasCheckInfo, storeCheckInfo, storedCheckInfo, type CheckInfo } from '@/invoice/device/checkInfo'
-import { isStoredDevice, storedDevice } from '@/invoice/gateway/storedDevice'
+import { isStoredDevice, storedDevice } from '@/invoiceGateway/storedDevice'
 import { thisSession } from '@/session/session'
 import { withLoading } from '@/ui/overlay'
 import { showNotice } from '@/ui/popups'

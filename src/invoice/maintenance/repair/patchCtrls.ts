@@ -1,5 +1,5 @@
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { isFailure } from '@/services/ask'
 import type { PendingRequest } from '@/services/backend/reply'
 import { getMerchantId, newInvoicePlat } from '@/session/user'

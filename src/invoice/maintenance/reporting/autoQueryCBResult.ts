@@ -1,4 +1,4 @@
-import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { storedDevice } from '@/invoiceGateway/storedDevice'
 import { SERVER_ENV } from '@/platform/configuration'
 import { ask, isUnanswered } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'

@@ -1,5 +1,5 @@
-import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { invoiceDictionary } from '@/invoiceGateway/invoiceDictionary'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { isVaziPlat } from '@/session/user'
 import { formDate } from '@/ui/dates'
 import type { Fact } from '@/ui/Facts.vue'

@@ -1,4 +1,4 @@
-import type { InvoiceDeviceConfig } from '@/invoice/gateway/storedDevice'
+import type { InvoiceDeviceConfig } from '@/invoiceGateway/storedDevice'
 import { is, isNBGXUser } from '@/session/user'
 import { textOf } from '@/ui/text'
 

@@ -1,5 +1,5 @@
-import { askTwin, type TwinOptions } from '@/invoice/gateway/askTwin'
-import { pickFields } from '@/invoice/gateway/documents/requestXmlFields'
+import { askTwin, type TwinOptions } from '@/invoiceGateway/askTwin'
+import { pickFields } from '@/invoiceGateway/documents/requestXmlFields'
 import { CommonTools } from '@/services/CommonTools'
 import { textOf } from '@/ui/text'
 import { deviceNumber, type ReportingDevice } from './deviceNumber'

@@ -1,5 +1,5 @@
-import { askDevice } from '@/invoice/gateway/askDevice'
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
+import { askDevice } from '@/invoiceGateway/askDevice'
+import { requestXml } from '@/invoiceGateway/documents/requestXml'
 import { isFailure, showFailure, type Failure } from '@/services/ask'
 import { NOTICE, showNotice } from '@/ui/popups'
 import { deviceNumber, type ReportingDevice } from './deviceNumber'

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { invoiceDictionary } from '@/invoice/gateway/invoiceDictionary'
-import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { invoiceDictionary } from '@/invoiceGateway/invoiceDictionary'
+import { storedDevice } from '@/invoiceGateway/storedDevice'
 import { CALENDAR, formatDate } from '@/ui/dates'
 import { askDate } from '@/ui/dates/askDate'
 import { onEnter } from '@/ui/navigation'

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
-import { askTwin, twinFormOf } from '@/invoice/gateway/askTwin'
 import { recordIn } from '@/invoice/stored/invoiceRecord'
 import { openInvoiceRecord } from '@/invoice/stored/openInvoice'
+import { askTwin, twinFormOf } from '@/invoiceGateway/askTwin'
 import { SERVER_ENV } from '@/platform/configuration'
 import { ask, isFailure, showFailure, type AskResult } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'

@@ -1,4 +1,4 @@
-import type { XmlElement } from '@/invoice/gateway/documents/xml'
+import type { XmlElement } from '@/invoiceGateway/documents/xml'
 import { asList } from '@/services/backend/asList'
 import { isVaziPlat, type Code } from '@/session/user'
 import { formDate } from '@/ui/dates'

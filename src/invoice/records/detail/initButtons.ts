@@ -1,4 +1,3 @@
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import {
   hasStatus,
   isElectronic,
@@ -8,6 +7,7 @@ import {
   isSimkey,
   STATUS,
 } from '@/invoice/stored/invoiceRecord'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { is, type Code } from '@/session/user'
 

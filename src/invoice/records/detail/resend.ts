@@ -1,7 +1,7 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
 import { resendInvoice } from '@/invoice/stored/resendInvoice'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { isFailure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import type { InvoiceRecord } from '@/services/replies/invoices'

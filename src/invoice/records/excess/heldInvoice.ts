@@ -1,5 +1,4 @@
 import { shownHeldLine } from '@/invoice/form/lineMath'
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
 import {
   buyerTaxId,
   hasStatus,
@@ -11,6 +10,7 @@ import {
   STATUS,
 } from '@/invoice/stored/invoiceRecord'
 import { statusText, typeText } from '@/invoice/stored/shownRecord'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { LocalStore } from '@/platform/LocalStore'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import type { Fact } from '@/ui/Facts.vue'

@@ -1,6 +1,6 @@
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
-import { returnCode } from '@/invoice/gateway/returnCode'
 import { asVoided, hasStatus, lacksStatus, MAYBE_VOIDED, recordIn, STATUS } from '@/invoice/stored/invoiceRecord'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { deleteMessages } from '@/push/deleteMessages'
 import { ask, isFailure, showFailure, type FailureLog } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'

@@ -1,4 +1,4 @@
-import { INVOICE_TYPE } from '@/invoice/gateway/invoiceTypes'
+import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { invoiceConstantsDic } from '@/merchant/dictionaries'
 import type { Period } from '@/reportList/period'
 import { reportList } from '@/reportList/reportList'

@@ -1,5 +1,5 @@
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import type { GoodsSetting } from '@/invoice/gateway/InvoiceService'
+import { requestXml } from '@/invoiceGateway/documents/requestXml'
+import type { GoodsSetting } from '@/invoiceGateway/InvoiceService'
 import type { Fields } from '@/services/backend/reply'
 import type { CommodityCodeItem } from '@/services/replies/invoices'
 import { fullCode, type GoodsRecord } from '../goods'

@@ -1,4 +1,4 @@
-import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { storedDevice } from '@/invoiceGateway/storedDevice'
 import { back, onEnter } from '@/ui/navigation'
 import { NOTICE } from '@/ui/popups'
 import { once } from '@/ui/waiting'

@@ -1,5 +1,5 @@
-import type { GatewayLog } from '@/invoice/gateway/askBackEnd'
-import { twinFormOf } from '@/invoice/gateway/askTwin'
+import type { GatewayLog } from '@/invoiceGateway/askBackEnd'
+import { twinFormOf } from '@/invoiceGateway/askTwin'
 import type { AskResult, Failure } from '@/services/ask'
 import { askConfirm, NOTICE } from '@/ui/popups'
 import { showSuccess } from '../../showSuccess'

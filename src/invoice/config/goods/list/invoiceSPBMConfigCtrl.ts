@@ -1,5 +1,5 @@
 import { computed, onUnmounted, shallowRef } from 'vue'
-import { storedDevice } from '@/invoice/gateway/storedDevice'
+import { storedDevice } from '@/invoiceGateway/storedDevice'
 import type { AskResult } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { wholeList } from '@/ui/lists/pagedList'

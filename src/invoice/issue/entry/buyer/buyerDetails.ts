@@ -1,9 +1,9 @@
 import type { InvoiceForm } from '@/invoice/form/invoiceForm'
 // Looks up the buyer's address, bank and contact, and tracks which buyer they belong to.
-import { askBackEnd } from '@/invoice/gateway/askBackEnd'
-import { askDevice } from '@/invoice/gateway/askDevice'
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { askBackEnd } from '@/invoiceGateway/askBackEnd'
+import { askDevice } from '@/invoiceGateway/askDevice'
+import { requestXml } from '@/invoiceGateway/documents/requestXml'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { asList } from '@/services/backend/asList'
 import { isNingboUser } from '@/session/user'
 import { textOf } from '@/ui/text'

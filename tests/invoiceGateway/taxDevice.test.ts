@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { readXml } from '@/invoice/gateway/documents/xml'
+import { requestXml } from '@/invoiceGateway/documents/requestXml'
+import { readXml } from '@/invoiceGateway/documents/xml'
 import { asList } from '@/services/backend/asList'
 import { encodeForm } from '@/services/backend/formEncoding'
 import { textOf } from '@/ui/text'

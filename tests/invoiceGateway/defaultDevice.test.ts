@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { getNBUserType, setDefaultInvoiceDevice } from '@/invoice/gateway/defaultDevice'
-import { isApply } from '@/invoice/gateway/storedDevice'
+import { getNBUserType, setDefaultInvoiceDevice } from '@/invoiceGateway/defaultDevice'
+import { isApply } from '@/invoiceGateway/storedDevice'
 import { beginSession } from '@/session/session'
 import { overlay } from '@/ui/overlay'
 import { popups } from '@/ui/popups'

@@ -1,6 +1,6 @@
 import { SaxesParser } from 'saxes'
 import { expect, test } from 'vitest'
-import { readXml } from '@/invoice/gateway/documents/xml'
+import { readXml } from '@/invoiceGateway/documents/xml'
 import { asList } from '@/services/backend/asList'
 import { textOf } from '@/ui/text'
 

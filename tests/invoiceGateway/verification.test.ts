@@ -8,7 +8,7 @@ const code = () => backend.sentTo(FPCY)[0]?.fields.qrcode
 
 async function scanned(text: string): Promise<void> {
   phone.answer('BarcodeScanner.scan', { text, cancelled: 0 })
-  await import('@/invoice/gateway/verification')
+  await import('@/invoiceGateway/verification')
   const { localEntries } = await import('@/homeEntries/localEntries')
   localEntries.get('Fpcy')!()
   await settled()
@@ -105,7 +105,7 @@ test.each([['https://example.com/menu,1,2,3'], ['134761234567890123']])(
 )
 
 test('a scan that ends under the next account asks for nothing', async () => {
-  const { Fpcy } = await import('@/invoice/gateway/verification')
+  const { Fpcy } = await import('@/invoiceGateway/verification')
   const { beginSession } = await import('@/session/session')
   for (const text of [ROLL, '01,10,033002300111,80150231']) {
     phone.answer('BarcodeScanner.scan', () => {
@@ -119,7 +119,7 @@ test('a scan that ends under the next account asks for nothing', async () => {
 })
 
 test('a scanner that fails says so, and a cancelled scan says nothing', async () => {
-  const { Fpcy } = await import('@/invoice/gateway/verification')
+  const { Fpcy } = await import('@/invoiceGateway/verification')
   phone.answer('BarcodeScanner.scan', { cancelled: true })
   const before = seen()
   await Fpcy()

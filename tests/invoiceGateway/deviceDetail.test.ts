@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { askDeviceDetail, heldDeviceDetail } from '@/invoice/gateway/deviceDetail'
+import { askDeviceDetail, heldDeviceDetail } from '@/invoiceGateway/deviceDetail'
 import { beginSession } from '@/session/session'
 import { backend, lost } from '../world'
 

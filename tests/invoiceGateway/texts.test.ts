@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
-import { decodeFplxdm, invoiceDictionary, kvInvoiceOpFactory } from '@/invoice/gateway/invoiceDictionary'
-import { posInfoService } from '@/invoice/gateway/posInfoService'
-import { returnCode } from '@/invoice/gateway/returnCode'
+import { decodeFplxdm, invoiceDictionary, kvInvoiceOpFactory } from '@/invoiceGateway/invoiceDictionary'
+import { posInfoService } from '@/invoiceGateway/posInfoService'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { signedInAs } from '../world'
 
 const BUSY = '获取操作结果失败，请调用相应接口查询当前操作结果或稍后查询'

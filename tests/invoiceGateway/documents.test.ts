@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { requestXml } from '@/invoice/gateway/documents/requestXml'
-import { readXml } from '@/invoice/gateway/documents/xml'
+import { requestXml } from '@/invoiceGateway/documents/requestXml'
+import { readXml } from '@/invoiceGateway/documents/xml'
 import { signedInAs } from '../world'
 
 /** The whole document around what stands in its `input`. */

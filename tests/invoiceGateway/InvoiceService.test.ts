@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { backend, signedInAs } from '../world'
 
 const TOKEN = /^[0-9a-f]{32}$/

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { askDevice } from '@/invoice/gateway/askDevice'
-import { returnCode } from '@/invoice/gateway/returnCode'
+import { askDevice } from '@/invoiceGateway/askDevice'
+import { returnCode } from '@/invoiceGateway/returnCode'
 import { backend, lost, settled } from '../world'
 
 const answer = (body: string) => ({ code: '0', xml: `<?xml version="1.0"?><business><body>${body}</body></business>` })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
-import { readDevices, searchDevices, type DeviceListOptions } from '@/invoice/gateway/deviceSearch'
-import { InvoiceService } from '@/invoice/gateway/InvoiceService'
+import { readDevices, searchDevices, type DeviceListOptions } from '@/invoiceGateway/deviceSearch'
+import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { partnerMerchantId } from '@/session/user'
 import { backend, signedInAs } from '../world'
 
