@@ -9,10 +9,6 @@ export const isPreAuthorisation = ({ txnStatus }: TransRecord) => is(txnStatus, 
 
 export const isInvoiced = ({ fpqqlsh }: Pick<TransRecord, 'fpqqlsh'>) => fpqqlsh !== null && fpqqlsh !== undefined
 
-/** The flow numbers of a transaction's invoices. Read as text: as JSON numbers, long ones would lose digits. */
-export const invoiceNumbersOf = ({ fpqqlsh }: Pick<TransRecord, 'fpqqlsh'>): string[] =>
-  String(fpqqlsh ?? '').match(/[^\s"[\],]+/g) ?? []
-
 export const refundsOf = ({ refunds }: TransRecord) => asList(refunds)
 
 export const timeOf = ({ transDate, transTime }: TransRecord) => `${transDate ?? ''} ${transTime ?? ''}`.trim()

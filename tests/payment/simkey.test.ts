@@ -109,13 +109,18 @@ test('a payment that the cashier has invoiced is asked about by every other butt
 
   await openScreen('naviInvoice', { item: '5.30', order_no, order_type: 'trans' })
   await tap('SIMKEY开票')
+  const BALANCE = '提示: 该笔交易已提交开票5.30元，仅剩0.00元可开票，是否继续？'
+  expect([await told(), handedTo(ISSUE).length]).toEqual([BALANCE, 2])
+  expect(seen()).toContain('已提交开票（5.30 元）')
+  await tap('取消')
+  await tap('SIMKEY开票')
   expect(seen()).toContain('已提交开票（5.30 元）')
   await tap('取消')
   const { invoiceActionSheet } = await import('@/home/messages/actions')
   invoiceActionSheet({ ext: '', srcAmt: '+5.30', delKey: order_no })
   await settled()
   await tap('simkey开票')
-  expect(handedTo(ISSUE)).toHaveLength(2)
+  expect([await told(), handedTo(ISSUE).length]).toEqual([BALANCE, 2])
   expect([await told(), handedTo(ISSUE).length]).toEqual([repeatOf(OF_PAYMENT), 3])
 })
 

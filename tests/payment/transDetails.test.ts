@@ -5,6 +5,7 @@ import {
   backend,
   currentScreen,
   deviceChosen,
+  fillIn,
   lastTo,
   logged,
   loseAnswerOf,
@@ -135,6 +136,10 @@ describe('a refund', () => {
     expect([sent(), seen().includes('退款中...')]).toEqual([0, true])
     await pass(1000)
     expect([await told(), taken()]).toEqual(['温馨提示: 退款成功', -3050])
+    expect(seen()).toContain('查看退款详情')
+    await tapRow('点击退款')
+    expect(prompt().value).toBe('69.50')
+    await tap('取消')
     expect(handedTo(NATIVE)[0].data).toEqual({
       cooperator: '898330201000101',
       bizOrderNumber,
@@ -371,6 +376,7 @@ describe('a refund', () => {
 describe('invoices', () => {
   const INVOICE = '/api/invoice/detail'
   const NOT_REVERSIBLE = '温馨提示: 原发票已作废、已冲红或尚未开具，无法开具负数发票'
+  const NOT_NEEDED = '提示: 该笔收款的开票金额未超出实收金额，无需冲红。是否仍要开具负数发票？'
   const invoice = { fpqqlsh: 'A', fplxdm: '026', status: '0', je: '58.00', fpdm: '0330', fphm: '801', groups: '[]' }
 
   async function openRefund(invoices: string[], login = MERCHANT): Promise<Trans> {
@@ -411,14 +417,18 @@ describe('invoices', () => {
     for (const garbled of [{ je: null }, { status: {} }])
       expect(await reverse({ code: 0, data: { ...invoice, ...garbled } })).toBe('温馨提示: 网络错误')
     for (const status of [6, '8']) expect(await reverse({ code: 0, data: { ...invoice, status } })).toBe(SELF_SERVICE)
-    expect(await reverse({ code: 0, data: { ...invoice, fplxdm: '004' } })).toBe('温馨提示: 原发票不支持开具负数发票')
     for (const gone of [{ status: 5 }, { syfpje: '0.00' }, { status: 7, syfpje: 0, fsfp_ids: ['N'] }])
       expect(await reverse({ code: 0, data: { ...invoice, ...gone } })).toBe(NOT_REVERSIBLE)
     expect((await currentScreen()).name).toBe('transDetailsView')
 
-    await reverse({ code: 0, data: { ...invoice, status: 7 } })
+    for (const fplxdm of ['028', '004'])
+      expect(await reverse({ code: 0, data: { ...invoice, fplxdm } })).toBe('温馨提示: 原发票不支持开具负数发票')
+    expect(await reverse({ code: 0, data: { ...invoice, status: 9, fphm: null } })).toBe(NOT_REVERSIBLE)
+    localStorage.setItem('NB_USER_TYPE', '0')
+    const before = backend.sentTo(INVOICE).length
+    await reverse({ code: 0, data: { ...invoice, fplxdm: '028', status: 7 } })
     await arrivesAt('invoiceJuan')
-    expect(lastTo(INVOICE)!.fpqqlsh).toBe('B')
+    expect(backend.sentTo(INVOICE)[before]!.fields.fpqqlsh).toBe('B')
     expect((await currentScreen()).params).toMatchObject({
       kpje: '-58.00',
       order_no: bizOrderNumber,
@@ -432,10 +442,13 @@ describe('invoices', () => {
     const payment = add(CASH, { invoices: ['A'] })
     backend.answer(INVOICE, { code: 0, data: { ...invoice, id: 'SIMKY', syfpje: '58.00' } })
     const reply = holdAction('switchRedSimkeyInvoice')
+    const asked: string[] = []
     for (const refunded of [addRefund(payment, 1000), addRefund(payment, 2000)]) {
       await open(refunded)
       await tapRow('未开票，点击开票')
+      asked.push(await told())
     }
+    expect(asked).toEqual([NOT_NEEDED, ''])
     await reply({ result: 'success' })
     await tapRow('未开票，点击开票')
     expect([await told(), handedTo('switchRedSimkeyInvoice').length]).toEqual([NOT_REVERSIBLE, 1])
@@ -444,6 +457,38 @@ describe('invoices', () => {
     await open(addRefund(payment, 500))
     await tapRow('未开票，点击开票')
     expect(await told()).toBe(NOT_REVERSIBLE)
+  })
+
+  test.each([
+    [1000, '100.00', '-10.00', ''],
+    [10_000, '100.00', '-100.00', ''],
+    [3000, '80.00', '-30.00', ''],
+    [3000, '70.00', '-30.00', NOT_NEEDED],
+    [9000, '50.00', '-50.00', ''],
+  ])('of a refund of %i cents reverse only as much of %s yuan: %s', async (cents, je, kpje, question) => {
+    await startAs(MERCHANT)
+    deviceChosen(MERCHANT)
+    const groups = [{ spmc: '茶', je, se: '0.00', sl: '0' }]
+    backend.answer(INVOICE, { code: 0, data: { ...invoice, je, groups } })
+    await open(addRefund(add(CASH, { invoices: ['A'] }), cents))
+    await tapRow('未开票，点击开票')
+    expect(await told()).toBe(question)
+    await arrivesAt('invoiceJuan')
+    expect((await currentScreen()).params).toMatchObject({ kpje })
+    await fillIn({ 请输入手机号或邮箱: 'a@b.cn' })
+    await tap('下一步')
+    const isPart = kpje !== `-${je}`
+    expect(await told()).toBe(isPart ? `提示: 合计金额与商品累计金额不一致，是否以商品累计金额-${je}元开票？` : '')
+  })
+
+  test('of a SIM-key device can only be reversed as a whole, which is asked for a part', async () => {
+    await startAs(SIMKEY_MERCHANT)
+    backend.answer(INVOICE, { code: 0, data: { ...invoice, id: 'SIMKY', je: '100.00' } })
+    await open(addRefund(add(CASH, { invoices: ['A'] }), 1000))
+    await tapRow('未开票，点击开票')
+    expect(seen()).toContain('本次退款10.00元，将冲红整张发票100.00元，是否继续？')
+    await tap('取消')
+    expect(handedTo('switchRedSimkeyInvoice')).toEqual([])
   })
 
   test('of a SIM-key device are reversed by the native side, whatever their type', async () => {

@@ -9,6 +9,7 @@ import {
 import { openEntry } from '@/invoice/form/openEntry'
 import { isSimkeyUser, simKeyRequestInvoice } from '@/invoice/simkey/simkey'
 import { openHeldInvoice } from '@/invoice/stored/openInvoice'
+import { amountToInvoice } from '@/invoice/stored/saleBalance'
 import { fetchConfiguredDevice, hasDeviceNumber } from '@/invoiceGateway/configuredDevice'
 import { isApply } from '@/invoiceGateway/storedDevice'
 import { isAuthorisation } from '@/push/messages'
@@ -29,13 +30,15 @@ function invoiceChoices() {
   return isSimkeyUser() ? [...choices, SIMKEY] : choices
 }
 
-const invoicePayment = once(async (kpje: string, order_no: string) => {
+const invoicePayment = once(async (paid: string, order_no: string) => {
   const answer = await fetchConfiguredDevice({ loading: true, words: { lost: '网络请求错误' } })
   if (answer.outcome === 'dropped') return
   if (answer.outcome === 'lost') return showFailure(answer, NOTICE)
   if (!isSimkeyUser() && !checkInvoiceDeviceConfig()) return
   const choice = await chooseInvoiceWay<InvoiceChoice | typeof SIMKEY>(invoiceChoices())
   if (!choice) return
+  const kpje = await amountToInvoice({ order_no, order_type: 'trans' }, paid, { loading: true })
+  if (!kpje) return
   if (!('fplxdm' in choice)) return void simKeyRequestInvoice(kpje, order_no)
   void openEntry({ fplxdm: choice.fplxdm, kpje, order_no, order_type: 'trans', isCodeInvoice: choice.isCodeInvoice })
 })

@@ -10,10 +10,12 @@ import { checkInvoiceConfig, PRE_APPLICATION } from '@/invoice/device/prompts'
 import { openEntry, type EntryOpening } from '@/invoice/form/openEntry'
 import { isSimkeyUser } from '@/invoice/simkey/simkey'
 import { simkeyInvoice } from '@/invoice/simkey/simkeyInvoice'
+import { mayInvoice } from '@/invoice/stored/saleBalance'
 import { REFINED_OIL, INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { isApply } from '@/invoiceGateway/storedDevice'
 import { isCpyUser, isMerchant, isRiziUser, type Code } from '@/session/user'
 import { go } from '@/ui/navigation'
+import { once } from '@/ui/waiting'
 import { menuEntry, type MenuEntry } from './menuEntry'
 
 /** What the invoice home was opened for: a payment, or a self-service invoice to convert. */
@@ -24,6 +26,11 @@ export interface InvoiceSource {
   order_type?: Code
   invoiceDetailInfo?: object | ''
 }
+
+/** On the SIM-key device, which has no form. */
+const invoiceOnSimkey = once(async ({ item, order_no, order_type }: InvoiceSource) => {
+  if (await mayInvoice({ order_no, order_type, je: item }, true)) await simkeyInvoice({ item, order_no })
+})
 
 type Kind = Pick<EntryOpening, 'fplxdm' | 'isCodeInvoice' | 'tspz'>
 
@@ -73,7 +80,7 @@ export function issueMenu(config: StoredDevice, sale: InvoiceSource): MenuEntry[
     onBox('平推普票', 'description-o', INVOICE_TYPE.ordinary),
     onBox('平推专票', 'orders-o', INVOICE_TYPE.special),
     ...(merchant ? [] : [onBox('电子专票', 'balance-list-o', INVOICE_TYPE.electronicSpecial)]),
-    menuEntry('SIMKEY开票', 'idcard', () => simkeyInvoice({ item: sale.item, order_no: sale.order_no }), {
+    menuEntry('SIMKEY开票', 'idcard', () => invoiceOnSimkey(sale), {
       visible: isSimkeyUser(),
     }),
     menuEntry('成品油电子普票', 'fire-o', refinedOil, { visible: isCpyUser() && electronic.visible }),

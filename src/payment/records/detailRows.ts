@@ -1,3 +1,4 @@
+import { invoiceNumbersOf } from '@/invoice/stored/saleBalance'
 import { copyOrderNumer } from '@/platform/copyOrderNumer'
 import type { TransRecord } from '@/services/replies/payments'
 import { checkEmployeeJurisdiction2 } from '@/session/user'
@@ -5,7 +6,7 @@ import type { Tone } from '@/ui/AmountSummary.vue'
 import type { Fact } from '@/ui/Facts.vue'
 import { textOf } from '@/ui/text'
 import { isEmpty } from '@/ui/values'
-import { invoiceNumbersOf, isInvoiced, refundsOf, timeOf } from '../transRecord'
+import { isInvoiced, refundsOf, timeOf } from '../transRecord'
 import { offersCashRefund, offersRefund } from './refundRules'
 
 const yuan = (amount: TransRecord['srcAmt']) => (isEmpty(amount) ? '' : `${amount}元`)

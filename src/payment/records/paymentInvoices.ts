@@ -1,16 +1,17 @@
 import { askSimkey, fetchSimkeyInoviceParam } from '@/invoice/simkey/simkey'
-import { hasStatus, lacksStatus, recordIn, STATUS } from '@/invoice/stored/invoiceRecord'
+import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
 import { chooseInvoice } from '@/invoice/stored/openInvoice'
-import { reverseInvoice } from '@/invoice/stored/reverseInvoice'
+import { NOT_REVERSIBLE, reverseInvoice } from '@/invoice/stored/reverseInvoice'
+import { amountToInvoice, invoiceNumbersOf, readWithTotal } from '@/invoice/stored/saleBalance'
 import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { ask } from '@/services/ask'
-import { isCode, required } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import type { TransRecord } from '@/services/replies/payments'
+import { is, isNBGXUser } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
 import { go } from '@/ui/navigation'
-import { invoiceNumbersOf } from '../transRecord'
+import { refundsOf } from '../transRecord'
 import { recordChanged, TRANS_DETAIL_SCENE } from './loadRecord'
 
 /** What links an invoice to its transaction. */
@@ -22,14 +23,13 @@ const passesRefundChecks = (invoice: InvoiceRecord) =>
       !hasStatus(invoice, STATUS.selfServiceWaiting, STATUS.selfServiceExpired),
       '原发票为自助开票，尚未完成开票或已作废，无法开具负数发票',
     ],
-    [invoice.fplxdm !== INVOICE_TYPE.special, '原发票不支持开具负数发票'],
+    [
+      // A special invoice needs a red-letter sheet.
+      isNBGXUser() || !is(invoice.fplxdm, INVOICE_TYPE.special, INVOICE_TYPE.electronicSpecial),
+      '原发票不支持开具负数发票',
+    ],
+    [!hasStatus(invoice, STATUS.accepted) || invoice.fphm, NOT_REVERSIBLE],
   )
-
-/** Without status and total nobody knows what is left to reverse: such a response counts as lost. */
-function readOriginal(reply: { data?: InvoiceRecord | null }): InvoiceRecord | undefined {
-  const invoice = recordIn(reply)
-  return invoice && required(!lacksStatus(invoice) && isCode(invoice.je) && invoice)
-}
 
 /** Issues the negative invoice of a refund for one invoice of the refunded payment. */
 async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, wanted: () => boolean) {
@@ -39,14 +39,14 @@ async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, 
     alert: true,
     words: { refused: '网络错误', lost: '网络错误' },
     log: { service: 2, title: '开具负数发票查询原发票失败', description: '网络请求失败', ...where },
-    read: readOriginal,
+    read: readWithTotal,
     wanted,
   })
   const invoice = answer.outcome === 'done' && answer.reply
   if (!invoice) return
 
   await reverseInvoice(invoice, {
-    order: orderOf(refund),
+    refund,
     mayEnter: () => passesRefundChecks(invoice),
     async onSimkey() {
       const param = { orderId: refund.bizOrderNumber, ...fetchSimkeyInoviceParam(invoice) }
@@ -61,7 +61,13 @@ async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, 
 
 /** Invoices a payment, or reverses one of `parentInvoices` for a refund. `wanted` holds while the screen is open. */
 export async function paymentDetailInvoice(record: TransRecord, parentInvoices: string[], wanted: () => boolean) {
-  if (record.txnStatus !== 'r') return go('naviInvoice', { item: record.srcAmt, ...orderOf(record) })
+  if (record.txnStatus !== 'r') {
+    const isUntouched = !invoiceNumbersOf(record).length && !refundsOf(record).length
+    const item = isUntouched
+      ? record.srcAmt
+      : await amountToInvoice(orderOf(record), record.srcAmt, { loading: true, wanted })
+    return item !== false && wanted() && go('naviInvoice', { item, ...orderOf(record) })
+  }
   const fpqqlsh = await chooseInvoice(parentInvoices, '请根据发票流水号开具负数发票')
   if (fpqqlsh) await minusInvoiceFromMinusTrans(record, fpqqlsh, wanted)
 }

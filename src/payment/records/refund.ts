@@ -75,8 +75,10 @@ async function refundToWallet(bizOrderNumber: string, amount: string): Promise<v
     words: { from: 'data', noReason: '退款失败' },
   })
   const result = 'reply' in answer && answer.reply.result
-  if (answer.outcome === 'done') void showAlert(reasonOf(answer.reply, 'data') || returnCode.getMsg('040021'))
-  else if (answer.outcome === 'refused' && result === 'failed') void showFailure(answer)
+  if (answer.outcome === 'done') {
+    void showAlert(reasonOf(answer.reply, 'data') || returnCode.getMsg('040021'))
+    recordChanged(bizOrderNumber)
+  } else if (answer.outcome === 'refused' && result === 'failed') void showFailure(answer)
   else if (answer.outcome !== 'dropped' && result !== 'cancel') return afterLostRefund(payment, amount)
   settle(answer.outcome === 'done')
 }

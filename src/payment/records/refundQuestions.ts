@@ -2,7 +2,7 @@ import { ask } from '@/services/ask'
 import { MerchantService } from '@/services/MerchantService'
 import type { TransRecord } from '@/services/replies/payments'
 import { getUnionStoreId, isEmployee, isStoreManager } from '@/session/user'
-import { asAmount, centsOf } from '@/ui/amounts'
+import { amountText, asAmount, centsOf } from '@/ui/amounts'
 import { askText, showAlert, type TextQuestion } from '@/ui/popups'
 import { centsLeft, refundAmountProblem } from './refundRules'
 
@@ -34,7 +34,7 @@ export function checkRefundAmount(amount: string, mostCents: number): boolean {
 
 /** The amount to refund, once it is entered and allowed. */
 export async function askRefundAmount(payment: TransRecord): Promise<string | undefined> {
-  const amount = await askAmount(String(payment.srcAmt ?? ''))
+  const amount = await askAmount(amountText(centsLeft(payment)))
   return amount !== undefined && (await isAllowed()) && checkRefundAmount(amount, centsLeft(payment))
     ? amount
     : undefined

@@ -244,11 +244,17 @@ describe('the hand-over to the entry screen', () => {
   ])('type %s, status %s, %j: %s', async (fplxdm, status, changes, button, params) => {
     await startAs(MERCHANT)
     const [line] = JSON.parse(invoice(fplxdm, status).groups)
-    const { fpqqlsh } = await openDetail(invoice(fplxdm, status, { ...changes, groups: JSON.stringify(line) }))
+    const buyer = { ghdwmc: '海川贸易', ghdwsbh: '91330203MA2AF8Q13X', sprsjh: '13900000000' }
+    const record = { ...changes, ...buyer, groups: JSON.stringify(line) }
+    const { fpqqlsh } = await openDetail(invoice(fplxdm, status, record))
     await tap(button)
     await arrivesAt('invoiceJuan')
     const copyInvoiceInfo = { fpqqlsh, groups: JSON.stringify([line]) }
     expect(await currentParams()).toMatchObject({ fplxdm, copyInvoiceInfo, ...params })
+    const { formData1 } = await import('@/invoice/form/invoiceForm')
+    // The buyer of a self-service invoice fills in his own data.
+    const none = { ghdwmc: '', ghdwsbh: '', sprsjh: '' }
+    expect(formData1.value).toMatchObject('isCodeInvoice' in params && params.isCodeInvoice ? none : buyer)
   })
 
   test('a negative invoice needs a device and a positive amount, and takes the number of its sheet', async () => {

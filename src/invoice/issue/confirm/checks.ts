@@ -1,13 +1,12 @@
-import { askInvoiceConfirm } from '@/invoice/stored/notices'
+import { askInvoiceConfirm, wasAnswered } from '@/invoice/stored/notices'
 import { askBackEnd } from '@/invoiceGateway/askBackEnd'
 import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { invoiceQuota } from '@/merchant/quota'
 import { is3to1 } from '@/merchant/reducedRate'
 import { LocalStore } from '@/platform/LocalStore'
-import { ask, showFailure, type AskResult } from '@/services/ask'
+import { ask } from '@/services/ask'
 import { MerchantService } from '@/services/MerchantService'
 import { is, isMerchant, isOwnPlatform, user, type Code } from '@/session/user'
-import { NOTICE } from '@/ui/popups'
 import type { IssueRequest } from './issueRequest'
 
 // The checks before an invoice is sent. Each resolves with whether to continue.
@@ -19,12 +18,6 @@ const TAX_REDUCTION =
 
 const OVER_MONTH = '20003'
 const OVER_QUARTER = '20004'
-
-/** Any reply passes; a lost request shows an alert. */
-function wasAnswered(answer: AskResult<unknown>): boolean {
-  if (answer.outcome === 'lost') void showFailure(answer, NOTICE)
-  return answer.outcome === 'done' || answer.outcome === 'refused'
-}
 
 /** Shows the notice of the reduced levy rate where it applies. */
 export async function queryTaxReduction(loading: string): Promise<boolean> {

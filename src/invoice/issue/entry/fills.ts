@@ -92,9 +92,14 @@ function initMinus(form: InvoiceForm, mode: EntryMode, params: EntryParams): voi
 /** A copy, the edit of a pre-application, or the invoice for a buyer's application. */
 function fillCopy(form: InvoiceForm, mode: EntryMode, record: SourceRecord): void {
   const { bz, fpqqlsh, status, kvAppId, fpqqlsh_3rd, kvSeq } = record
-  takeBuyer(form, record)
+  // The buyer of a self-service invoice fills in his own data.
+  if (!mode.isSelfService) takeBuyer(form, record)
   if (bz) form.bz = bz
-  if (mode.isEdit) Object.assign(form, { fpslh: fpqqlsh, status })
+  if (mode.isEdit) {
+    Object.assign(form, { fpslh: fpqqlsh, status })
+    for (const field of ['order_no', 'order_type', 'kpr', 'skr', 'fhr'] as const)
+      if (record[field]) form[field] = String(record[field])
+  }
   if (mode.takesApplications && 'kvAppId' in record) Object.assign(form, { kvAppId, fpqqlsh_3rd, kvSeq })
   form.yhlx = '0'
   if (isNegativeForm(form))

@@ -34,8 +34,8 @@ export function modeOf(state: string, { fplxdm = '', kpje = '', tspz = '', ...pa
     fplxdm,
     kpje,
     tspz,
-    /** The amount of the payment, order or application, which the goods should come to. */
-    requested: intKpje > 0 ? intKpje : undefined,
+    /** The amount of the payment, refund, order or application, which the goods should come to. */
+    requested: intKpje > 0 || (intKpje < 0 && params.order_no) ? intKpje : undefined,
     isSelfService: params.isCodeInvoice === 'true',
     isEdit: params.isEditInvoice === 'true',
     isOil: tspz === REFINED_OIL,

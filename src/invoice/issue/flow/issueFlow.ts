@@ -9,6 +9,7 @@ import {
 } from '@/invoice/stored/issueStatus'
 import { noteSavedReversal } from '@/invoice/stored/localReversals'
 import { askInvoiceConfirm, showInvoiceNotice } from '@/invoice/stored/notices'
+import { mayInvoice } from '@/invoice/stored/saleBalance'
 import { askBackEnd } from '@/invoiceGateway/askBackEnd'
 import { InvoiceService, type IssueReply } from '@/invoiceGateway/InvoiceService'
 import { hasNoResultYet } from '@/invoiceGateway/returnCode'
@@ -46,7 +47,11 @@ type Job = IssueJob & { sendings: Sendings }
 async function run(job: Job): Promise<void> {
   const sameSession = thisSession()
   const step = await nextStep(job, job.sendings)
-  if (!sameSession()) return
+  if (!sameSession() || step.action === 'stop') return
+  const { overlay } = job.rules()
+  if (step.action === 'follow') return poll(job, step.earlier, overlay, step.record)
+  const own = 'earlier' in step ? { fpslh: step.earlier.serial } : {}
+  if (!(await mayInvoice({ ...job.request, ...own }, overlay)) || !sameSession()) return
   switch (step.action) {
     case 'issue':
       if ((!job.prepare || (await job.prepare())) && sameSession()) await send(job)
@@ -57,8 +62,6 @@ async function run(job: Job): Promise<void> {
     case 'approve':
       job.onHeld?.(step.earlier.serial!)
       return approve(job, step.earlier)
-    case 'follow':
-      return poll(job, step.earlier, job.rules().overlay, step.record)
   }
 }
 

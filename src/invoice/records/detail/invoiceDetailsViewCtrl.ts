@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { shownLine } from '@/invoice/form/lineMath'
-import { openEntry } from '@/invoice/form/openEntry'
+import { openEntry, type EntryOpening } from '@/invoice/form/openEntry'
 import { showWeixinQRcode } from '@/invoice/issue/print/cardCode'
 import { handleReprintCodeInvoice } from '@/invoice/issue/print/reprintTicket'
 import { printSimkeyInvoiceData } from '@/invoice/issue/print/simkeyTicket'
@@ -9,12 +9,15 @@ import { asVoided, hasStatus, linesOf, readLines, STATUS, withLinesAsText } from
 import { wasReversedOnSimkey } from '@/invoice/stored/localReversals'
 import { kindOf, openHeldInvoice } from '@/invoice/stored/openInvoice'
 import { isBeingReversed } from '@/invoice/stored/reverseInvoice'
+import { saleOfCopy } from '@/invoice/stored/saleBalance'
 import { goodsHeadings, goodsRow } from '@/invoice/stored/shownRecord'
 import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { storedDevice } from '@/invoiceGateway/storedDevice'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { is, isNBGXUser, isVaziPlat } from '@/session/user'
 import type { FooterButton } from '@/ui/FooterButtons.vue'
+import { whileOpen } from '@/ui/navigation'
+import { once } from '@/ui/waiting'
 import { detailFacts } from './detailFacts'
 import { getEleInvoiceUrl } from './eInvoiceLink'
 import { BUTTONS, initButtons, type ButtonName } from './initButtons'
@@ -34,13 +37,14 @@ const LOOKS: Partial<Record<ButtonName, FooterButton['look']>> = {
   continueInvoice: 'main',
 }
 
-const openCopy = (record: InvoiceRecord, mode: { isCodeInvoice?: true; isEditInvoice?: true }) =>
+const openCopy = (record: InvoiceRecord, mode: Partial<EntryOpening>) =>
   openEntry({ ...kindOf(record), copyInvoiceInfo: withLinesAsText(record), ...mode })
 
 const isSelfService = (record: InvoiceRecord) => hasStatus(record, STATUS.selfServiceWaiting, STATUS.selfServiceDone)
 
 export function invoiceDetailsViewCtrl(params: DetailParams) {
   const { item, state, CodeUrl, hidesCardLink, show, initInvoiceDetail, refresh, whenCurrent } = shownInvoice(params)
+  const isOpen = whileOpen()
   /** The invoice as it was before it was voided on this screen. Its other buttons stay. */
   const beforeVoid = shallowRef<InvoiceRecord>()
 
@@ -62,7 +66,11 @@ export function invoiceDetailsViewCtrl(params: DetailParams) {
     cancellationInvoice: (record) => obsoleteInvoice(record, { onVoided, refresh }),
     negativeInvoice: () => whenCurrent(() => minusInvoice(item.value!, params.xxdbh ?? '')),
     reInvoice: (record) => reInvocie(record, show),
-    copyInvoice: (record) => openCopy(record, isSelfService(record) ? { isCodeInvoice: true } : {}),
+    copyInvoice: once(async (record) => {
+      // The invoice may have been voided on this screen.
+      const sale = await saleOfCopy(item.value!)
+      if (sale && isOpen()) await openCopy(record, { ...sale, ...(isSelfService(record) && { isCodeInvoice: true }) })
+    }),
     editInvoice: (record) => openCopy(record, { isEditInvoice: true }),
     continueInvoice: ({ fpqqlsh }) => openHeldInvoice(fpqqlsh),
   }
