@@ -288,6 +288,19 @@ export async function searchFor(name: string, text: string): Promise<void> {
   await settled()
 }
 
+/** Taps the ✕ of a search box. */
+export async function clearSearch(name: string): Promise<void> {
+  field(name).parentElement!.querySelector('.van-field__clear')!.dispatchEvent(new Event('touchstart'))
+  await settled()
+}
+
+/** Pulls the list or page of the open screen down. */
+export async function pullDown(): Promise<void> {
+  const refresher = visible<HTMLElement & { __vueParentComponent: any }>('.van-pull-refresh').pop()!
+  refresher.__vueParentComponent.emit('refresh')
+  await settled()
+}
+
 /** Taps, if a button is named, and gives the open alerts as "title: message", after closing them. */
 export async function told(button?: string): Promise<string> {
   await (button ? tap(button) : settled())

@@ -90,7 +90,8 @@ export const accounts: Subject = ({ accounts, settings }) => {
         (a) => a.platform === 'partner' && (a.record.nsrsbh === nsrsbh || String(a.record.qdMerchantId) === merchantid),
       )
       if (!account) return NO_MERCHANT
-      return { code: 0, result: { ...account.record.xml.body.output, yyzzmc: account.record.name } }
+      const { record } = account
+      return { code: 0, result: { ...record.xml.body.output, yyzzmc: record.name, tag: record.tag } }
     },
 
     '/api/vovudOru/getStaffInfo': ({ id }) => {

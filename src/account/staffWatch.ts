@@ -1,6 +1,6 @@
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
-import { MerchantService } from '@/services/MerchantService'
+import { isStore, MerchantService } from '@/services/MerchantService'
 import { is, isEmployee, isOwnPlatform, isSignedIn, user, type Role } from '@/session/user'
 import { showNotice } from '@/ui/popups'
 import { logoutUser } from './logout'
@@ -27,6 +27,8 @@ export async function getStaffInfoStatus(): Promise<void> {
   else if (is(isenable, '0')) void checkStaffInfoFailed('您的账号已停用')
   else if (roles && differ(asList(roles), asList(employee_roles)))
     void checkStaffInfoFailed('您的账号权限已修改，请重新登录')
+  else if (isOtherStore(store?.storeId, store_info?.storeId))
+    void checkStaffInfoFailed('您的所属门店已变更，请重新登录')
 }
 
 function differ(now: Role[], before: Role[]): boolean {
@@ -35,6 +37,9 @@ function differ(now: Role[], before: Role[]): boolean {
     now.length !== before.length || now.some((role) => lacks(before, role)) || before.some((role) => lacks(now, role))
   )
 }
+
+const isOtherStore = (now: unknown, before: unknown) =>
+  isStore(now) && isStore(before) && String(now) !== String(before)
 
 /** Signs the employee out and tells why. */
 async function checkStaffInfoFailed(message: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { NaviInvoice, showCashierModalModal } from '@/guards/guardedScreens'
-import { forgetSwitches, initHomepageStatistic, refreshStatistic } from '@/homeFigures/statistic'
+import { forgetSwitches, initHomepageStatistic, initStatistic, refreshStatistic } from '@/homeFigures/statistic'
 import { checkForReprintSimkeyInvoice } from '@/invoice/simkey/reprintSimkey'
 import { fetchLostEntries, getAppEntryList, lateArrivals } from '@/merchant/appEntries'
 import { bannerlist, bannerlistOriginal } from '@/merchant/banners'
@@ -14,6 +14,7 @@ import { CommonTools } from '@/services/CommonTools'
 import { MerchantService } from '@/services/MerchantService'
 import { updateApplication } from '@/services/update'
 import { getMerchantId, isSignedIn } from '@/session/user'
+import { currentDay } from '@/state/currentDay'
 import { showDialog } from '@/ui/dialogs'
 import { go, nameScreen, onEnter, screens } from '@/ui/navigation'
 
@@ -43,6 +44,7 @@ export function merchantLogonIndexCtrl() {
     loadBannersAndFooter()
     initHomepageStatistic()
   })
+  watch(currentDay, initStatistic)
 
   onEnter(() => {
     screens.clearHistory()

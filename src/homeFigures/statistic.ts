@@ -52,7 +52,8 @@ onNewSession(() => {
 
 const newestFigures = latest()
 
-async function initStatistic(): Promise<void> {
+/** Reloads the business panel. */
+export async function initStatistic(): Promise<void> {
   setFigures()
   const answer = await ask(StatisticReport.statisticPanel({ merchantid: getMerchantId() }), { wanted: newestFigures() })
   if (answer.outcome === 'done') setFigures(answer.reply.data)

@@ -1,10 +1,11 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import type { AskResult } from '@/services/ask'
+import { currentDay } from '@/state/currentDay'
 import { askDateRange, resetDateRange, type DateRange } from '@/ui/dates/dateRange'
 import { askFilter, type FetchGroups, type Filter } from '@/ui/lists/filter'
 import { pagedList, type Page } from '@/ui/lists/pagedList'
 import type { LoadState } from '@/ui/loadState'
-import { onEnter, screens, type Visit } from '@/ui/navigation'
+import { onEnter, screens, whileOpen, type Visit } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
 import { latest, once } from '@/ui/waiting'
 import { boundsOf, daysOf, type Period } from './period'
@@ -62,6 +63,7 @@ export function reportList<Row, Name extends string>(source: Source<Row, Name>) 
   })
   const total = reactive({ state: 'loading' as LoadState, text: '' })
   const newestTotal = latest()
+  const isOpen = whileOpen()
   let visit: Visit | undefined
 
   async function loadTotal({ keepShown = false } = {}): Promise<void> {
@@ -92,10 +94,18 @@ export function reportList<Row, Name extends string>(source: Source<Row, Name>) 
     return show(queryFor(days))
   }
 
+  /** The chosen range, or else the period as it is today. */
+  const currentDays = () => ranges.get(visit!) ?? daysOf(period)
+
+  /** Repeats the query. On another day a period is a new one, and nothing of the former day stays on show. */
   function refresh(): Promise<void> {
-    void loadTotal({ keepShown: true })
-    return list.refresh()
+    const days = currentDays()
+    const isSameDay = days.endDate === query.value.days.endDate
+    if (!isSameDay) query.value = { ...query.value, days, bounds: boundsOf(days) }
+    void loadTotal({ keepShown: isSameDay })
+    return isSameDay ? list.refresh() : list.load()
   }
+  watch(currentDay, () => isOpen() && refresh())
 
   onEnter(() => {
     if (visit === screens.current) return refresh()
@@ -118,6 +128,8 @@ export function reportList<Row, Name extends string>(source: Source<Row, Name>) 
       const text = searchText.value.trim()
       return text ? show({ ...queryFor(query.value.days), kind: 'search', text }) : showPeriod()
     },
+    /** For the ✕ of the search box: leaves everything but a search as it is. */
+    endSearch: () => query.value.kind === 'search' && show(queryFor(currentDays())),
     chooseRange: () => askDateRange(showRange),
     chooseFilter: once(async () => {
       const filter = await askFilter(fetchFilter, query.value.filter)

@@ -29,6 +29,7 @@ import { AliLogSrv } from '@/services/AliLogSrv'
 import { SqliteDB } from '@/services/SqliteDB'
 import { checkVersion } from '@/services/update'
 import { getMerchantId, isSignedIn, sendUserinfo } from '@/session/user'
+import { renewCurrentDay } from '@/state/currentDay'
 import { retryLostStart } from './lostStart'
 
 /** Runs once the native side is ready. No step waits for the response of an earlier one. */
@@ -59,6 +60,7 @@ export function deviceReady(): void {
     () => {},
   )
   onResume(() => {
+    renewCurrentDay()
     fetchMissingAccountData()
     void autoQueryCBResult.queryCB()
     if (!hasCheckInfo()) void autoCheckFunction.checkFunction()

@@ -43,6 +43,13 @@ test('another app hands a merchant of either platform over, in place of whoever 
   expect(JSON.parse(localStorage.orginfo)).toEqual({ orgid: '1304221336041777', orgname: '海风茶馆' })
 })
 
+test.each([1000101, 800301])('merchant %i is handed over with the group that the lookup names', async (id) => {
+  for (const { record } of backend.shop.accounts)
+    if (record.merchantId === id || record.qdMerchantId === id) record.tag = 'taxOffice'
+  await startHandedOver(id)
+  expect((await import('@/session/user')).isTaxOfficeUser()).toBe(true)
+})
+
 test.each([
   [1000000, '/api/merchant/merchantSearchRe'],
   [1000001, '/api/merchant/id/detail'],

@@ -15,6 +15,7 @@ async function ask() {
 describe('an employee', () => {
   test.each([
     ['has an offline store', { store_info: { storeStatus: '1' }, isenable: 0 }, '您的所属门店已下线，请重新登录'],
+    ['was moved', { store_info: { storeStatus: 0, storeId: 302 } }, '您的所属门店已变更，请重新登录'],
     ['is disabled', { isenable: '0', employee_roles: [] }, '您的账号已停用'],
     ['lost a right', { employee_roles: roles('system_pay') }, '您的账号权限已修改，请重新登录'],
     ['got other rights', { employee_roles: roles('system_pay', 'system_order') }, '您的账号权限已修改，请重新登录'],
@@ -35,6 +36,8 @@ describe('an employee', () => {
 
   test.each([
     ['the same rights in another order', { code: 0, result: fine }],
+    ['the same store as a text', { code: 0, result: { ...fine, store_info: { storeId: '301' } } }],
+    ['a store without a number', { code: 0, result: { ...fine, store_info: { storeId: 'null' } } }],
     ['a refusal', { code: 7, result: { isenable: 0 } }],
     ['nothing to judge by', { code: 0 }],
     ['no word about the rights', { code: 0, result: { isenable: 1 } }],

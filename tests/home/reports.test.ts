@@ -1,5 +1,18 @@
-import { expect, test } from 'vitest'
-import { arrivesAt, backend, lastTo, openScreen, pass, seen, settled, shownIn, tap, tapRow, visible } from '../world'
+import { expect, test, vi } from 'vitest'
+import {
+  arrivesAt,
+  backend,
+  lastTo,
+  openScreen,
+  pass,
+  phone,
+  seen,
+  settled,
+  shownIn,
+  tap,
+  tapRow,
+  visible,
+} from '../world'
 import { goBackTo, startAs } from './helpers'
 
 const PANEL = '/api/bizApp/statistic/panel'
@@ -60,6 +73,24 @@ test('the figures of a former store are dropped, and those that never came read 
   expect(lastTo(PANEL)).not.toHaveProperty('unionStoreId')
   expect(tile('本日开票额')).toBe('本日开票额 -- 税额 -- 税后 --')
   expect(visible('.figures.old')).toHaveLength(2)
+})
+
+test('a return to the app on another day reloads the figures on show', async () => {
+  await startAs('13800000001')
+  for (const screen of ['tab.dash', 'tab.statistic'] as const) {
+    await openScreen(screen)
+    if (screen === 'tab.statistic') await chooseStore('晨光便利店（鼓楼店）')
+    const { unionStoreId } = lastTo(PANEL)!
+    const asked = []
+    for (const hours of [1, 24]) {
+      vi.setSystemTime(Date.now() + hours * 3_600_000)
+      backend.sent.length = 0
+      phone.toForeground()
+      await settled()
+      asked.push(backend.sentTo(PANEL).map(({ fields }) => fields.unionStoreId))
+    }
+    expect(asked).toEqual([[], [unionStoreId]])
+  }
 })
 
 test('an employee chooses no store, and a K9 shows no payments', async () => {

@@ -51,6 +51,18 @@ test.each([
   })
 })
 
+test.each([
+  ['13800000001', [undefined, undefined, undefined], undefined],
+  ['13800000002', ['301', '301'], '9002'],
+])('for %s it is narrowed to %j, never to the store chosen in the reports', async (login, stores, empid) => {
+  await startAs(login)
+  const { statisticSelected } = await import('@/state/statisticSelected')
+  statisticSelected.value = { storeName: '鼓楼店', unionStoreId: 302 }
+  await open()
+  expect(asked().map((path) => lastTo(path)!.unionStoreId)).toEqual(stores)
+  expect(lastTo(PAYMENTS)!.empid).toBe(empid)
+})
+
 test('signed out it asks for nothing', async () => {
   await startApp()
   await open()

@@ -4,6 +4,7 @@ import {
   appears,
   arrivesAt,
   backend,
+  clearSearch,
   fillIn,
   goBackTo,
   lastTo,
@@ -185,8 +186,14 @@ describe('the list', () => {
     expect([count(LIST), rows()]).toEqual([1, 11])
     await searchFor(SEARCH, '前台')
     expect([condition(), rows()]).toEqual(['keyWord=前台', 3])
+    await clearSearch(SEARCH)
+    expect([condition(), rows()]).toEqual(['', 11])
     await filterBy('待下单', '待下单', '确定')
     expect([condition(), rows()]).toEqual(['status=0', 1])
+    const before = count(LIST)
+    await fillIn({ [SEARCH]: '前台' })
+    await clearSearch(SEARCH)
+    expect([count(LIST), typed(SEARCH), rows()]).toEqual([before, '', 1])
     await tap('选择时间')
     await appears('完成')
     Object.assign((await import('@/ui/dates/dateRange')).reportDatePicker, {

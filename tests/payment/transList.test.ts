@@ -5,14 +5,19 @@ import {
   appears,
   arrivesAt,
   backend,
+  clearSearch,
+  fillIn,
   goBackTo,
   lastTo,
   openScreen,
+  phone,
+  pullDown,
   searchFor,
   seen,
   settled,
   tap,
   tapRow,
+  typed,
 } from '../world'
 import { MERCHANT, startAs } from './counter'
 
@@ -89,6 +94,52 @@ test.each([
 ] as const)('period %s begins on %s', async (queryType, day) => {
   await openScreen('transListView', { queryType })
   expect(lastTo(LIST)).toMatchObject({ ...TODAY, createTime_start: `${day} 00:00:00` })
+})
+
+test('on the next day a pull and a return to the app show the new day, but keep a chosen range', async () => {
+  await openScreen('transListView')
+  const nextDay = (day: number) => vi.setSystemTime(new Date(2026, 2, day, 9))
+  const resume = () => (phone.toForeground(), settled())
+  const header = () => /(\S+ 至 \S+)（交易额）.*?¥ (\S+)/.exec(seen())?.slice(1)
+  const today = header()![1]
+
+  await resume()
+  expect([backend.sentTo(LIST).length, backend.sentTo(TOTAL).length]).toEqual([1, 1])
+  nextDay(16)
+  await pullDown()
+  expect([header(), rows()]).toEqual([['2026-03-16 至 2026-03-16', '0'], 0])
+  await searchFor(SEARCH, '7')
+  backend.fail()
+  nextDay(17)
+  await resume()
+  expect([lastTo(LIST), rows()]).toMatchObject([{ createTime_start: '2026-03-17', bizOrderNumber: '7' }, 0])
+  backend.restore()
+
+  await clearSearch(SEARCH)
+  await chooseRange()
+  for (const again of [pullDown, resume]) {
+    nextDay(18)
+    backend.sent.length = 0
+    await again()
+    expect([lastTo(LIST), lastTo(TOTAL)]).toMatchObject([RANGE, RANGE])
+  }
+  expect(today).not.toBe('0')
+})
+
+test('✕ ends a search and keeps its days; without a search it sends nothing', async () => {
+  await openScreen('transListView')
+  await chooseRange()
+  const ofRange = rows()
+  await searchFor(SEARCH, '404')
+  expect(rows()).toBe(0)
+  await clearSearch(SEARCH)
+  expect([lastTo(LIST), rows()]).toMatchObject([RANGE, ofRange])
+
+  await filterBy('支付成功')
+  const before = backend.sent.length
+  await fillIn({ [SEARCH]: '404' })
+  await clearSearch(SEARCH)
+  expect([backend.sent.length, typed(SEARCH), lastTo(LIST)]).toMatchObject([before, '', { ...RANGE, ysStatus: 's' }])
 })
 
 test('a search sends bare dates and no order, and an empty one returns to the period', async () => {

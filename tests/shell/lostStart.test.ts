@@ -1,5 +1,18 @@
 import { describe, expect, test, vi } from 'vitest'
-import { backend, lost, pass, phone, seen, settled, signedInAs, signOut, startApp, tap, visible } from '../world'
+import {
+  backend,
+  lost,
+  pass,
+  phone,
+  pullDown,
+  seen,
+  settled,
+  signedInAs,
+  signOut,
+  startApp,
+  tap,
+  visible,
+} from '../world'
 
 const ENTRIES = '/api/mall/entry/list'
 const RETRY = '加载失败，点击重试'
@@ -41,12 +54,6 @@ async function startWithoutNetwork(model = 'MI 9', login = '13800000001') {
   backend.sent.length = 0
 }
 
-async function pull() {
-  const refresher = document.querySelector<HTMLElement & { __vueParentComponent: any }>('.home .van-pull-refresh')!
-  refresher.__vueParentComponent.emit('refresh')
-  await settled()
-}
-
 async function resume() {
   phone.toForeground()
   await settled()
@@ -78,7 +85,7 @@ test.each(['MI 9', 'K9', 'WPOS-3'])(
 describe.each(['MI 9', 'K9', 'WPOS-3'])('a %s that starts without a network', (model) => {
   test.each([
     ['a tap on the retry line', () => tap(RETRY), 0],
-    ['a pull', pull, 1],
+    ['a pull', pullDown, 1],
     ['a return to the app', resume, 0],
     ['30 s of waiting', () => pass(30_000), 0],
   ])('gets its entries by %s, and what else the start has lost', async (_, trigger, pulls) => {
@@ -129,7 +136,7 @@ test.each([
   backend.fail()
   backend.sent.length = 0
   await pass(60_000)
-  await pull()
+  await pullDown()
   await resume()
   expect(backend.sentTo(ENTRIES)).toEqual([])
   await tap('刷新')
@@ -152,7 +159,7 @@ test('two questions at once load the rest once, and a lost one takes nothing bac
   backend.restore()
   const release = backend.hold(ENTRIES)
   await pass(30_000)
-  await pull()
+  await pullDown()
   release()
   await settled()
   expect(asked()).toMatchObject({ [ENTRIES]: 3, '/api/bizApp/advert/query': 1, '/api/jsqdmall/rizi/register': 1 })

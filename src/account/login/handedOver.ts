@@ -50,5 +50,5 @@ async function partnerAccount(merchantId: Code): Promise<AcceptedLogin | undefin
   if (answer.outcome !== 'done') return undefined
   const xml = answer.reply
   const result = { qdMerchantId: merchantId, departID: 100, name: xml.yyzzmc, merchantId, channelId: 2 }
-  return { isKV: '0', result: { ...result, nsrsbh: xml.nsrsbh, source }, xml }
+  return { isKV: '0', result: { ...result, nsrsbh: xml.nsrsbh, tag: xml.tag, source }, xml }
 }

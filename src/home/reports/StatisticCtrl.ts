@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { invoiceListView, transListView } from '@/guards/guardedScreens'
 import { noFigure } from '@/homeFigures/statistic'
 import { queryStatisticStatus } from '@/merchant/publishedStatus'
@@ -8,9 +8,10 @@ import type { Period } from '@/reportList/period'
 import { ask } from '@/services/ask'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import { getMerchantId, isMerchant, unionMerchantId, type Code } from '@/session/user'
+import { currentDay } from '@/state/currentDay'
 import { statisticSelected } from '@/state/statisticSelected'
 import { toDecimal2 } from '@/ui/amounts'
-import { onEnter } from '@/ui/navigation'
+import { onEnter, whileOpen } from '@/ui/navigation'
 import { textOf } from '@/ui/text'
 import { latest } from '@/ui/waiting'
 
@@ -56,8 +57,10 @@ export function StatisticCtrl() {
   /** Unset until the newest request is answered. */
   const figures = shallowRef<Figures>()
   const newest = latest()
+  const isOpen = whileOpen()
 
-  async function initStatistic(unionStoreId: Code | undefined): Promise<void> {
+  async function initStatistic(): Promise<void> {
+    const unionStoreId = statisticSelected.value?.unionStoreId
     figures.value = undefined
     const request = StatisticReport.statisticPanel({
       merchantid: unionMerchantId(),
@@ -71,8 +74,9 @@ export function StatisticCtrl() {
     statisticSelected.value ??= { storeName: ALL_STORES }
     void getStores(getMerchantId())
     void queryStatisticStatus()
-    void initStatistic(statisticSelected.value.unionStoreId)
+    void initStatistic()
   })
+  watch(currentDay, () => isOpen() && initStatistic())
 
   return {
     choosesStore: isMerchant(),
@@ -83,7 +87,7 @@ export function StatisticCtrl() {
     selectStore(unionStoreId: Code): void {
       const storeName = storeNameOf(unionStoreId)
       statisticSelected.value = storeName === undefined ? { storeName: ALL_STORES } : { storeName, unionStoreId }
-      void initStatistic(statisticSelected.value.unionStoreId)
+      void initStatistic()
     },
     transListView,
     invoiceListView,

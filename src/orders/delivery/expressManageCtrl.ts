@@ -87,6 +87,8 @@ export function expressManageCtrl() {
       const keyWord = searchText.value.trim()
       return query(keyWord ? { keyWord } : {})
     },
+    /** For the ✕ of the search box: leaves every other condition as it is. */
+    endSearch: () => condition.value.keyWord && query({}),
     chooseRange: () => askDateRange(({ startDate, endDate }) => query({ begin_time: startDate, end_time: endDate })),
     openExpressFilter: once(async () => {
       const chosen = await askFilter(statusGroups, filterExpressCondition, {

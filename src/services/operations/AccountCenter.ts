@@ -134,7 +134,7 @@ export const AccountCenter = {
   getOperatorInfo: operation<Onboarding.SalesmanReply>('getOperatorInfo', MERCHANT_ONLY),
   getQuendalOperatorInfo: operation('getOperatorInfoQuendal'),
   getMerchantTags: operation('getTags'),
-  merchantSearchRe: operation<{ result: UserModel['xml'] & { yyzzmc: string } }>('merchantSearch'),
+  merchantSearchRe: operation<{ result: UserModel['xml'] & { yyzzmc: string; tag?: string } }>('merchantSearch'),
   searchSwjgdm: operation('searchSwjgdm'),
   getMerchantInfo: operation<Onboarding.RowsPage<{ merchantid: Code; name: string }>>('Merchants'),
   appMerchantSwitchLogin: operation('appSwitchLogin'),

@@ -9,13 +9,18 @@ import type { Totals, TransRecord } from '../replies/payments'
 import type { VoidRequest } from './AccountCenter'
 import { operation } from './operation'
 
-/** The store chosen on the report screens narrows every list; an employee's own store still replaces it. */
+/** The store chosen on the report screens narrows their lists; an employee's own store still replaces it. */
 function selectedStore() {
   const unionStoreId = statisticSelected.value?.unionStoreId
   return unionStoreId && unionStoreId !== 'null' ? { unionStoreId } : {}
 }
 
 const ownPayments = () => ({ departID: 101, empid: getOperatorId() })
+const employeesOwn = () => (isEmployee() && !isStoreManager() ? ownPayments() : {})
+
+type OrderList = { result: { order_count: Code; list: OrderRecord[] } }
+type TransList = { result: { count: Code; list: TransRecord[] } }
+type InvoiceList = { result: { count: Code; list: InvoiceRecord[] } }
 
 /** Lists of codes with their texts, by the list's name. */
 export interface DictionaryReply {
@@ -28,19 +33,17 @@ export const StatisticReport = {
     RequestFields<'device_id unionMerchantId bizOrderNumber merchantInput srcAmt source', 'walletType'>
   >('refund_Operater', { timeoutMs: SLOW_MS }),
   detailOperator: operation('detail_Operater'),
-  orderListView: operation<{ result: { order_count: Code; list: OrderRecord[] } }>('ORDER_LIST_VIEW', {
-    add: selectedStore,
-  }),
-  transListView: operation<{ result: { count: Code; list: TransRecord[] } }>('TRANS_LIST_VIEW', {
-    add: () => ({ ...selectedStore(), ...(isEmployee() && !isStoreManager() && ownPayments()) }),
-  }),
+  orderListView: operation<OrderList>('ORDER_LIST_VIEW', { add: selectedStore }),
+  transListView: operation<TransList>('TRANS_LIST_VIEW', { add: () => ({ ...selectedStore(), ...employeesOwn() }) }),
   transStatistic: operation<Totals>('TRANS_STATISTIC', {
     add: () => ({ ...selectedStore(), ...(!isMerchant() && !isStoreManager() && ownPayments()) }),
   }),
-  invoiceListView: operation<{ result: { count: Code; list: InvoiceRecord[] } }>('INVOICE_LIST_VIEW', {
-    add: selectedStore,
-  }),
+  invoiceListView: operation<InvoiceList>('INVOICE_LIST_VIEW', { add: selectedStore }),
   invoiceStatistic: operation<Totals>('INVOICE_STATISTIC', { add: selectedStore }),
+  // The same lists for screens that don't name the chosen store.
+  ordersOfAllStores: operation<OrderList>('ORDER_LIST_VIEW'),
+  transOfAllStores: operation<TransList>('TRANS_LIST_VIEW', { add: employeesOwn }),
+  invoicesOfAllStores: operation<InvoiceList>('INVOICE_LIST_VIEW'),
   invoiceDetail: operation<{ data: InvoiceRecord | null }>('INVOICE_DETAIL'),
   invoiceInvalid: operation<{ data: InvoiceRecord | null }, VoidRequest>('INVOICE_INVALID', { timeoutMs: SLOW_MS }),
   invoiceReport: operation('INVOICE_REPORT', { timeoutMs: SLOW_MS }),

@@ -2,7 +2,7 @@ import type { Code, Role } from '@/session/user'
 
 /** An employee's current status. */
 export interface StaffInfo {
-  store_info?: { storeStatus: Code }
+  store_info?: { storeStatus: Code; storeId?: Code }
   isenable: Code
   employee_roles?: Role[]
 }

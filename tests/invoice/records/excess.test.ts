@@ -37,7 +37,10 @@ describe('the list of held invoices', () => {
         device().invoices.push({ ...invoice('004', '200'), fpqqlsh: `H${at}` })
     }
     addHeld(12, 0)
+    const { statisticSelected } = await import('@/state/statisticSelected')
+    statisticSelected.value = { storeName: '鼓楼店', unionStoreId: 302 }
     await open('quaryExcessInvoice', { status: 201 })
+    expect(lastTo(LIST)).not.toHaveProperty('unionStoreId')
     expect(lastTo(LIST)).toMatchObject({
       createTime_start: '2026-05-01 00:00:00',
       createTime_end: '2026-05-17 23:59:59',

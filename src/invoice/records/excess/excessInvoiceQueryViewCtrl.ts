@@ -3,6 +3,7 @@ import { hasStatus, STATUS } from '@/invoice/stored/invoiceRecord'
 import { openHeldInvoice } from '@/invoice/stored/openInvoice'
 import { boundsOf, daysOf } from '@/reportList/period'
 import { PAGE_SIZE } from '@/reportList/reportList'
+import { StatisticReport } from '@/services/operations/StatisticReport'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import type { Fact } from '@/ui/Facts.vue'
 import { pagedList } from '@/ui/lists/pagedList'
@@ -16,7 +17,7 @@ const THIS_MONTH = 2
 function tab(status: string, title: string) {
   let lastPage = 1
   const fetch = (page: number, wanted?: () => boolean) =>
-    fetchInvoices({ ...boundsOf(daysOf(THIS_MONTH)), status }, page, wanted)
+    fetchInvoices({ ...boundsOf(daysOf(THIS_MONTH)), status }, page, wanted, StatisticReport.invoicesOfAllStores)
 
   const list = pagedList(
     async (page, wanted) => {

@@ -9,8 +9,13 @@ import { getMerchantId } from '@/session/user'
 export type InvoiceQuery = ReportQuery<'fplxdm' | 'status'>
 
 /** One page of the merchant's invoices that match these fields. */
-export const fetchInvoices = (fields: Fields, page: number, wanted?: () => boolean) =>
-  ask(StatisticReport.invoiceListView({ page, pagesize: PAGE_SIZE, ...fields, unionMerchantId: getMerchantId() }), {
+export const fetchInvoices = (
+  fields: Fields,
+  page: number,
+  wanted?: () => boolean,
+  list = StatisticReport.invoiceListView,
+) =>
+  ask(list({ page, pagesize: PAGE_SIZE, ...fields, unionMerchantId: getMerchantId() }), {
     wanted,
     read: ({ result }) => ({ rows: asList<InvoiceRecord>(result?.list), count: Number(result?.count) || 0 }),
   })
