@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import { arrivesAt, backend, phone, seen, settled, signedInAs, startApp, told } from '../world'
+import { describe, expect, test, vi } from 'vitest'
+import { appears, arrivesAt, backend, phone, seen, settled, signedInAs, startApp, told } from '../world'
 import { logIn, showLogin } from './loginDialog'
 
 const SYNC = '/api/posPlat/syn/posdevice'
@@ -41,6 +41,37 @@ test('another app hands a merchant of either platform over, in place of whoever 
     xml: { orgid: '1304221336041777' },
   })
   expect(JSON.parse(localStorage.orginfo)).toEqual({ orgid: '1304221336041777', orgname: '海风茶馆' })
+})
+
+describe('the invoice home of a merchant who is handed over', () => {
+  const PARTNER = '13800000003'
+  const openFor = async (storeid: unknown, devices: number) => {
+    const { record } = backend.shop.accounts.find((account) => account.phone === PARTNER)!
+    record.xml.body.output.storeid = storeid
+    backend.shop.taxDevices.find({ merchantid: 800301 })!.terminals.length = devices
+    await startHandedOver(800301)
+    await arrivesAt('naviInvoice')
+  }
+
+  test.each(['null', {}])('shows the device that the search finds later; the store is %j', async (storeid) => {
+    const answer = backend.hold('/api/invoice/passby/account')
+    await openFor(storeid, 1)
+    expect(seen()).not.toContain('发票开具')
+    answer()
+    await appears('发票开具')
+    expect(await told()).toBe('')
+  })
+
+  test.each([
+    ['null', {}],
+    ['null', { TERMINALMANAGE: { returncode: '1', returnmsg: '查无数据' } }],
+    ['', {}],
+  ])('says once that there is none; the store is %j, the search is refused with %j', async (storeid, refusals) => {
+    Object.assign(backend.shop.taxDevices.refusals, refusals)
+    await openFor(storeid, 0)
+    await appears('请联系总部管理员设置开票设备')
+    expect(await told()).toBe('提示: 请联系总部管理员设置开票设备')
+  })
 })
 
 test.each([
