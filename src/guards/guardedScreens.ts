@@ -2,10 +2,12 @@ import { checkEmployeeJurisdiction, checklogin, checkMerchant } from '@/guards/a
 import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { LocalStore } from '@/platform/LocalStore'
 import type { Period } from '@/reportList/period'
+import { thisSession } from '@/session/session'
 import type { Right } from '@/session/user'
 import { clickGatheringShowCashierModalModal, hiddenCashierModalModal } from '@/state/cashier'
 import { reportLoadFailure } from '@/ui/loadFailure'
 import { go } from '@/ui/navigation'
+import { withLoading } from '@/ui/overlay'
 
 const INVOICES = 1
 const PAYMENTS = 2
@@ -28,11 +30,20 @@ export const invoiceListView = guarded((queryType?: Period) => go('invoiceListVi
 export const orderListView = guarded((queryType?: Period) => go('orderListView', { queryType }), ORDERS)
 export const functionCheckView = guarded((queryType?: Period) => go('functionCheckView', { queryType }), INVOICES)
 
+/** The service may have been opened elsewhere. Lazy-loaded, to keep it out of the start bundle. */
+const renewServices = () =>
+  import('@/account/login/renewServices').then(
+    (module) => module.renewServices(),
+    (error) => reportLoadFailure('renewServices', error),
+  )
+
 /** The invoice home, or the application for the service while it isn't opened. */
-export const NaviInvoice = guarded(() => {
+export const NaviInvoice = guarded(async () => {
   hiddenCashierModalModal()
-  const isOpened = !['98', '99'].includes(LocalStore.get('MERCHANT_INVOICE_STATUS', ''))
-  return isOpened ? go('naviInvoice') : go('ticketApply', { isModify: false })
+  const isOpened = () => !['98', '99'].includes(LocalStore.get('MERCHANT_INVOICE_STATUS', ''))
+  const same = thisSession()
+  if (!isOpened()) await withLoading('', renewServices)
+  if (same()) void (isOpened() ? go('naviInvoice') : go('ticketApply', { isModify: false }))
 }, INVOICES)
 
 export const showCashierModalModal = guarded(() => clickGatheringShowCashierModalModal(), PAYMENTS)

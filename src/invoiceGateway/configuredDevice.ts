@@ -18,7 +18,7 @@ export const hasStoredDevice = () => Object.keys(storedDevice()).length > 0
 export const hasDeviceNumber = () => !!storedDevice().device
 
 /** The store whose device the account uses. Empty for a merchant of our own platform. */
-const configurationStoreId = () =>
+export const configurationStoreId = () =>
   (isPartnerPlatform() ? user().xml?.storeid : isOwnPlatform() && isEmployee() ? user().storeId : '') ?? ''
 
 /** The store that an account of the partner's platform belongs to. Empty for everybody else. */

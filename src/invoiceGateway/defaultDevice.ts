@@ -3,7 +3,15 @@ import { ask, showFailure, type FailureLog } from '@/services/ask'
 import type { Fields } from '@/services/backend/reply'
 import { MerchantService } from '@/services/MerchantService'
 import { thisSession } from '@/session/session'
-import { isEmployee, isNBGXUser, isPartnerPlatform, partnerMerchantId, user, type Code } from '@/session/user'
+import {
+  isEmployee,
+  isMerchant,
+  isNBGXUser,
+  isPartnerPlatform,
+  partnerMerchantId,
+  user,
+  type Code,
+} from '@/session/user'
 import { holdLoading } from '@/ui/overlay'
 import { NOTICE } from '@/ui/popups'
 import { textOf } from '@/ui/text'
@@ -26,14 +34,24 @@ interface Lookup {
   merchantId: Code
   /** Whether there is still a device to be found: nobody else has signed in, and nobody has chosen one meanwhile. */
   wanted: () => boolean
-  /** Without overlay and alerts. */
-  silent: boolean
+  /** Whether the user hears that there is no device. */
+  tells: boolean
 }
 
+let running = Promise.resolve()
+
+/** Resolves once the search that is under way, if any, has ended. */
+export const defaultDeviceSearched = () => running
+
 /** Finds the merchant's tax device when none is stored. */
-export async function setDefaultInvoiceDevice(merchantId: Code, { silent = false } = {}): Promise<void> {
+export const setDefaultInvoiceDevice = (merchantId: Code, { silent = false } = {}): Promise<void> =>
+  (running = findDevice(merchantId, silent))
+
+async function findDevice(merchantId: Code, silent: boolean): Promise<void> {
   const same = thisSession()
-  const lookup = { merchantId, silent, wanted: () => same() && !hasStoredDevice() }
+  // For a merchant handed over by another app the invoice home opens at once, and tells whoever has no store.
+  const tells = !silent && (user().source !== 'channelAuth' || !!partnerStoreId())
+  const lookup = { merchantId, tells, wanted: () => same() && !hasStoredDevice() }
   if (!lookup.wanted()) return
   if (partnerStoreId()) return searchSKDevices(lookup)
   const release = silent ? () => {} : holdLoading(UPDATING_DEVICE)
@@ -51,7 +69,7 @@ const log = (title: string, refer?: Fields): FailureLog => ({
 
 /** Takes over the device that the server keeps; where it keeps none, the devices of whoever has a store are searched. */
 async function loadConfig(lookup: Lookup): Promise<void> {
-  const { merchantId, wanted, silent } = lookup
+  const { merchantId, wanted, tells } = lookup
   const storeId = isPartnerPlatform() ? user().xml?.storeid : isEmployee() ? user().storeId : ''
   const answer = await ask(MerchantService.queryConfig(merchantId, storeId), {
     wanted,
@@ -62,12 +80,12 @@ async function loadConfig(lookup: Lookup): Promise<void> {
   if (kept) storeDevice(kept)
   // The text "null" and an empty record mean no store, on a platform that supports the device search.
   else if (storeId) await searchSKDevices(lookup)
-  else if (!silent) StoreInvoiceConfigTips()
+  else if (tells) StoreInvoiceConfigTips()
 }
 
 /** Asks the partner's platform for the merchant's devices, and takes the device when there's exactly one. */
 async function searchSKDevices(lookup: Lookup): Promise<void> {
-  const { wanted, silent } = lookup
+  const { wanted, tells } = lookup
   // The platform needs a moment after a login.
   await delay(1500)
   const merchantid = partnerMerchantId()
@@ -82,7 +100,7 @@ async function searchSKDevices(lookup: Lookup): Promise<void> {
       log: { title: '获取岫联平台终端设备失败', scene: 'app', sentAs: 'terminalmanageXml' },
     },
   )
-  if (found.outcome === 'refused' && !silent) void showFailure(found, NOTICE)
+  if (found.outcome === 'refused' && tells) void showFailure(found, NOTICE)
   if (found.outcome !== 'done' || found.reply.length !== 1) return
   await (storeid && !isNBGXUser() ? takeForStore : queryDetail)(found.reply[0]!, storeid, lookup)
 }
@@ -111,8 +129,11 @@ async function queryDetail(found: FoundDevice, storeId: Code, { merchantId, want
   if (detail.outcome !== 'done' || !Object.keys(detail.reply).length) return
   const { nsrsbh, nsrmc, fplxdm } = detail.reply
   const device = { jsbh, devicetype, sblx, nsrsbh, fplxes: decodeFplxdm(fplxdm), nsrmc, sksbbh } as ServerDevice
-  const saved = await ask(saveConfig(merchantId, device, storeId), options)
-  if (saved.outcome !== 'done') return
+  // Without a store's id it would replace the device that the merchant has chosen.
+  if (storeId || isMerchant()) {
+    const saved = await ask(saveConfig(merchantId, device, storeId), options)
+    if (saved.outcome !== 'done') return
+  }
   storeDevice(device)
   void ask(InvoiceService.SKPBind({ ...detail.reply, unionMerchantId: merchantId, storeid: storeId }))
 }

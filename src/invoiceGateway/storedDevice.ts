@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { LocalStore } from '@/platform/LocalStore'
 import { readRecord } from '@/platform/native'
 import { asList } from '@/services/backend/asList'
@@ -43,11 +44,15 @@ export function isStoredDevice({ device, sksbbh }: Partial<InvoiceDeviceConfig>)
   return device === stored.device && (!disk || !storedDisk || disk === storedDisk)
 }
 
+/** Counts the calls of {@link storeDevice}, for a screen that shows the device. */
+export const deviceChanges = shallowRef(0)
+
 /** The result of the device check goes with the device that it was made for. */
 export function storeDevice({ jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }: ServerDevice): void {
   const device: InvoiceDeviceConfig = { hasConfig: true, device: jsbh, devicetype, sblx, fplxes, nsrsbh, nsrmc, sksbbh }
   if (!isStoredDevice(device)) LocalStore.remove('localCheckInfo')
   LocalStore.setObject('invoice_device_config', device)
+  deviceChanges.value++
 }
 
 /** For a store without a tax device: only the head office can set one up. */

@@ -16,7 +16,8 @@ const stored = () => ({
 /** The statuses of the three services with their captions, for the service pages. */
 export const publishedStatus = reactive(stored())
 
-const getStatisticStatus = () => void Object.assign(publishedStatus, stored())
+/** Publishes what is stored. */
+export const getStatisticStatus = () => void Object.assign(publishedStatus, stored())
 onNewSession(getStatisticStatus)
 
 /** Asks again for statuses that are missing or didn't arrive, and publishes them. */

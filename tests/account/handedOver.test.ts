@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import { arrivesAt, backend, phone, seen, settled, signedInAs, startApp, told } from '../world'
+import { describe, expect, test, vi } from 'vitest'
+import { appears, arrivesAt, backend, phone, seen, settled, signedInAs, startApp, told } from '../world'
 import { logIn, showLogin } from './loginDialog'
 
 const SYNC = '/api/posPlat/syn/posdevice'
@@ -48,6 +48,37 @@ test.each([1000101, 800301])('merchant %i is handed over with the group that the
     if (record.merchantId === id || record.qdMerchantId === id) record.tag = 'taxOffice'
   await startHandedOver(id)
   expect((await import('@/session/user')).isTaxOfficeUser()).toBe(true)
+})
+
+describe('the invoice home of a merchant who is handed over', () => {
+  const PARTNER = '13800000003'
+  const openFor = async (storeid: unknown, devices: number) => {
+    const { record } = backend.shop.accounts.find((account) => account.phone === PARTNER)!
+    record.xml.body.output.storeid = storeid
+    backend.shop.taxDevices.find({ merchantid: 800301 })!.terminals.length = devices
+    await startHandedOver(800301)
+    await arrivesAt('naviInvoice')
+  }
+
+  test.each(['null', {}])('shows the device that the search finds later; the store is %j', async (storeid) => {
+    const answer = backend.hold('/api/invoice/passby/account')
+    await openFor(storeid, 1)
+    expect(seen()).not.toContain('发票开具')
+    answer()
+    await appears('发票开具')
+    expect(await told()).toBe('')
+  })
+
+  test.each([
+    ['null', {}],
+    ['null', { TERMINALMANAGE: { returncode: '1', returnmsg: '查无数据' } }],
+    ['', {}],
+  ])('says once that there is none; the store is %j, the search is refused with %j', async (storeid, refusals) => {
+    Object.assign(backend.shop.taxDevices.refusals, refusals)
+    await openFor(storeid, 0)
+    await appears('请联系总部管理员设置开票设备')
+    expect(await told()).toBe('提示: 请联系总部管理员设置开票设备')
+  })
 })
 
 test.each([

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { currentScreen, phone, seen, settled, signedInAs, startApp, tap } from '../world'
+import { backend, currentScreen, phone, seen, settled, signedInAs, startApp, tap } from '../world'
 
 const MERCHANT = '13800000001'
 const EMPLOYEE = '13800000002' // invoices and payments
@@ -115,6 +115,7 @@ describe('the cashier', () => {
     ['-1', 'naviInvoice', {}],
     ['2', 'naviInvoice', {}],
   ])('makes room for the invoices; with the status %s they open as %s', async (status, state, params) => {
+    backend.shop.accounts[0]!.merchant = { statuses: { ticket: Number(status) } }
     localStorage.setItem('MERCHANT_INVOICE_STATUS', status)
     await open('showCashierModalModal')
     await expectDialog('CashierModal')

@@ -85,6 +85,14 @@ describe("searching the partner's platform", () => {
     expect(bound).toMatchObject({ sksbbh: teaHouse().skph, swjgdm: '13302030000', unionMerchantId: '1', storeid: '' })
   })
 
+  test('an employee takes the only device, and leaves the one alone that the merchant has chosen', async () => {
+    signedInAs('13800000002', { merchant_info: { qdMerchantId: 800301 } })
+    backend.shop.settings['store 301'] = {}
+    await lookUp(1000101)
+    expect(stored()).toMatchObject({ hasConfig: true, device: '91330200MA2DEMO03Y~~01' })
+    expect(JSON.parse(backend.shop.settings[1000101]!.vovudoru_invoice_device!).jsbh).toBe('91330200MA2DEMO01X~~01')
+  })
+
   test("a store's device is taken as it is listed, even when the server can't keep it", async () => {
     signedInAs(PARTNER_STORE)
     backend.fail('/api/posPlat/merchant/store/updateconfig')

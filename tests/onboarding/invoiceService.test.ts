@@ -4,6 +4,7 @@ import {
   appears,
   arrivesAt,
   backend,
+  deviceChosen,
   fillIn,
   lastTo,
   loseAnswerOf,
@@ -13,6 +14,7 @@ import {
   seen,
   settled,
   signedInAs,
+  signOut,
   startApp,
   tap,
   tapRow,
@@ -183,6 +185,70 @@ describe('the application', () => {
       nsrsbh: '91NEW',
       merchantId: String(merchantId),
       servicenum: String(merchant_info.operatorId ?? ''),
+    })
+  })
+})
+
+describe('a service that was opened on another phone', () => {
+  const STATUSES = '/api/bizApp/getMerchantStatus'
+
+  /** The app runs and knows the service as not opened, which then changes at the back end. */
+  async function openedElsewhere(): Promise<void> {
+    signedInAs(NOT_APPLIED)
+    await startApp()
+    const account = backend.shop.accounts.find(({ phone }) => phone === NOT_APPLIED)!
+    account.merchant = { platformCode: '11' }
+    account.record.merchant_info = { ...account.record.merchant_info, nsrsbh: '9133 NEW' }
+    await openScreen('tab.management')
+    await told()
+    backend.sent.length = 0
+  }
+
+  test('leads to the invoice home, with the taxpayer number and the platform', async () => {
+    await openedElsewhere()
+    await tap('发票管理')
+    await arrivesAt('naviInvoice')
+    expect([storedId(), JSON.parse(localStorage.USER_MODEL_BD).platform]).toEqual(['9133 NEW', '11'])
+  })
+
+  test.each([
+    ['/api/merchant/id/detail', lost, 0],
+    ['/api/merchant/id/detail', { code: 1 }, 0],
+    ['/api/posPlat/pos/info', { code: 1 }, 0],
+    [STATUSES, lost, 1],
+  ])('stays as it was while %s answers %j', async (path, reply, asked) => {
+    await openedElsewhere()
+    backend.answer(path, reply)
+    await tap('发票管理')
+    await arrivesAt('ticketApply')
+    expect([storedStatus(), backend.sentTo(STATUSES).length]).toEqual(['98 未开通', asked])
+  })
+
+  test('opens nothing once the merchant has signed out', async () => {
+    await openedElsewhere()
+    const release = backend.hold(STATUSES)
+    await tap('发票管理')
+    await signOut()
+    release()
+    await settled()
+    expect(await screenName()).toBe('tab.dash')
+  })
+
+  test('shows in the list of services at its next entry', async () => {
+    await openedElsewhere()
+    await openScreen('serviceApply')
+    expect(seen()).toContain('发票业务 已开通')
+  })
+
+  test("doesn't bring the tax device of another counter along", async () => {
+    signedInAs(OWN)
+    deviceChosen(OWN)
+    localStorage.merchant_config = '{"vovudoru_invoice_device":"mine","pos_trans_2_invoice_direct":"1"}'
+    await startApp()
+    await openScreen('serviceApply')
+    expect(JSON.parse(localStorage.merchant_config)).toMatchObject({
+      vovudoru_invoice_device: 'mine',
+      pos_trans_2_invoice_direct: '0',
     })
   })
 })

@@ -1,4 +1,6 @@
+import { hasStoredDevice } from '@/invoiceGateway/configuredDevice'
 import { getNBUserType, setDefaultInvoiceDevice } from '@/invoiceGateway/defaultDevice'
+import { SERVER_COPY } from '@/invoiceGateway/storedDevice'
 import { fetchLostEntries } from '@/merchant/appEntries'
 import { initConstans } from '@/merchant/dictionaries'
 import { getLimitSearch } from '@/merchant/quota'
@@ -65,10 +67,15 @@ export function fetchMissingAccountData(): void {
   fetchLostEntries()
 }
 
-async function fetchMerchantRecord(merchantId: Code): Promise<void> {
+/** Fetches and stores the merchant's record. False without an answer. */
+export async function fetchMerchantRecord(merchantId: Code): Promise<boolean> {
   const answer = await ask(askMerchantRecord(merchantId))
-  if (answer.outcome !== 'done') return
-  storeMerchantRecord(answer.reply)
+  if (answer.outcome !== 'done') return false
+  const { merchant_config } = answer.reply
+  // The back end names the device that any counter has saved last. The reduced rate is asked for this phone's.
+  const ownDevice = hasStoredDevice() && { [SERVER_COPY]: LocalStore.getObject('merchant_config')[SERVER_COPY] }
+  storeMerchantRecord({ ...answer.reply, merchant_config: { ...merchant_config, ...ownDevice } })
   sendUserinfo()
   if (isNingboPlat()) learnNingboUserType()
+  return true
 }

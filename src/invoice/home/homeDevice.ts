@@ -1,12 +1,26 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { showNoDeviceAlert } from '@/invoice/device/prompts'
-import { fetchConfiguredDevice, hasStoredDevice, UPDATING_DEVICE } from '@/invoiceGateway/configuredDevice'
+import {
+  configurationStoreId,
+  fetchConfiguredDevice,
+  hasStoredDevice,
+  UPDATING_DEVICE,
+} from '@/invoiceGateway/configuredDevice'
+import { defaultDeviceSearched } from '@/invoiceGateway/defaultDevice'
 import { askDeviceDetail } from '@/invoiceGateway/deviceDetail'
 import { decodeFplxdm } from '@/invoiceGateway/invoiceDictionary'
 import { returnCode } from '@/invoiceGateway/returnCode'
-import { storeDevice, storedDevice, type ServerDevice } from '@/invoiceGateway/storedDevice'
+import {
+  deviceChanges,
+  storeDevice,
+  storedDevice,
+  StoreInvoiceConfigTips,
+  type ServerDevice,
+} from '@/invoiceGateway/storedDevice'
 import { showFailure } from '@/services/ask'
+import { isStore } from '@/services/MerchantService'
 import { isRiziUser, newInvoicePlat } from '@/session/user'
+import { whileOpen } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
 import { NOTICE } from '@/ui/popups'
 
@@ -14,7 +28,10 @@ const scene = 'NaviInvoiceCtrl'
 
 /** The device record that the invoice home shows. It is the stored one, except after a failed refresh. */
 export function homeDevice() {
+  const isOpen = whileOpen()
   const config = shallowRef(storedDevice())
+  // The search that follows a login may find the device later.
+  watch(deviceChanges, () => (config.value = storedDevice()), { flush: 'sync' })
 
   /** Fetches the device that the server keeps. A device that is chosen meanwhile stays as it is. */
   const loadConfig = () =>
@@ -25,9 +42,17 @@ export function homeDevice() {
       })
       config.value = storedDevice()
       if (answer.outcome === 'lost') void showFailure(answer, NOTICE)
+      const storeId = configurationStoreId()
+      if (answer.outcome === 'done' && !answer.reply && storeId && !isStore(storeId)) void tellWithoutStore()
       if (answer.outcome === 'done' && answer.reply && !isRiziUser() && !newInvoicePlat())
         await queryDetail(answer.reply.device)
     })
+
+  /** For a merchant whose record has the text "null" or an empty record in place of a store's id. */
+  async function tellWithoutStore(): Promise<void> {
+    await defaultDeviceSearched()
+    if (isOpen() && !hasStoredDevice()) StoreInvoiceConfigTips()
+  }
 
   /** Asks the device for its invoice types. None is offered until it has named them. */
   async function queryDetail(jsbh: string | undefined): Promise<void> {

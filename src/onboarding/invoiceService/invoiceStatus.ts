@@ -1,7 +1,7 @@
 import { ask } from '@/services/ask'
 import { EventReport } from '@/services/operations/EventReport'
 import { unionMerchantId } from '@/session/user'
-import { requireStatus, updateStatus, type Service } from '../shared/serviceStatus'
+import { requireStatus, type Service } from '../shared/serviceStatus'
 
 export const INVOICE_SERVICE: Service = {
   name: '发票业务',
@@ -13,5 +13,3 @@ export const INVOICE_SERVICE: Service = {
       read: ({ result }) => requireStatus(result?.invoiceStatusValue, result?.invoiceStatusStr),
     }),
 }
-
-export const updateInvoiceStatus = () => updateStatus(INVOICE_SERVICE)

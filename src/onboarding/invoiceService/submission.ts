@@ -1,7 +1,8 @@
+import { storeNsrsbh } from '@/account/login/renewServices'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { EventReport } from '@/services/operations/EventReport'
-import { isOwnPlatform, sendUserinfo, storeUser, unionMerchantId, user } from '@/session/user'
+import { isOwnPlatform, unionMerchantId, user } from '@/session/user'
 import { back } from '@/ui/navigation'
 import { showAlert } from '@/ui/popups'
 
@@ -21,13 +22,6 @@ async function submitNsrsbh(nsrsbh: string): Promise<boolean> {
   const answer = await ask(AccountCenter.ticketBusiness({ nsrsbh, ...merchant() }), SHOWS_DES)
   if (answer.outcome === 'done') storeNsrsbh(nsrsbh)
   return answer.outcome === 'done'
-}
-
-/** Invoices take the seller's taxpayer id from the stored account. */
-function storeNsrsbh(nsrsbh: string): void {
-  if (!isOwnPlatform()) return
-  storeUser({ ...user(), merchant_info: { ...user().merchant_info!, nsrsbh } })
-  sendUserinfo()
 }
 
 async function checkResult(nsrsbh: string): Promise<boolean> {

@@ -1,4 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
+import { renewServices } from '@/account/login/renewServices'
 import { ask } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import type { QDcontacts } from '@/services/replies/onboarding'
@@ -10,7 +11,6 @@ import { withLoading } from '@/ui/overlay'
 import { showAlert } from '@/ui/popups'
 import { once } from '@/ui/waiting'
 import { getNsrsbh, partnerNsrsbh } from './applicant'
-import { updateInvoiceStatus } from './invoiceStatus'
 import { registerForInvoicing } from './submission'
 
 export function ticketApply({ isModify }: { isModify?: boolean }) {
@@ -56,7 +56,7 @@ export function ticketApply({ isModify }: { isModify?: boolean }) {
     const id = nsrsbh.value.trim()
     if (!passes([id, '请填写纳税人识别号'])) return
     if (!(await withLoading('提交中...', () => registerForInvoicing(id, !!isModify)))) return
-    void updateInvoiceStatus()
+    void renewServices()
     if (isOpen()) void back()
     void showAlert('发票业务进件(修改)成功!')
   }, 'ticketApply')

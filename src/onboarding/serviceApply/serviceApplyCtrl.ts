@@ -1,11 +1,15 @@
 import { computed } from 'vue'
+import { renewServices } from '@/account/login/renewServices'
 import { applyForInvoiceBusiness, applyForOrderBusiness, applyForTransService } from '@/guards/guardedScreens'
-import { publishedStatus, queryStatisticStatus } from '@/merchant/publishedStatus'
+import { getStatisticStatus, publishedStatus } from '@/merchant/publishedStatus'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { onEnter } from '@/ui/navigation'
 
 export function serviceApplyCtrl() {
-  onEnter(queryStatisticStatus)
+  onEnter(() => {
+    getStatisticStatus()
+    void renewServices()
+  })
   const entries = computed<MenuRow[]>(() => [
     {
       text: '发票业务',

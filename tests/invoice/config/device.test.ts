@@ -117,6 +117,18 @@ describe('a merchant of our own platform', () => {
     expect(backend.sentTo(BIND)).toEqual([])
   })
 
+  test('sees and saves the device of this phone, not the one that another counter has saved', async () => {
+    await startAs(OWNER)
+    const other = { ...stored('invoice_device_config'), device: `${TAXPAYER}~~03`, devicetype: '1', fplxes: ['025'] }
+    localStorage.invoice_device_config = JSON.stringify(other)
+    await open()
+    expect(typed('开票设备')).toBe(`${TAXPAYER}~~03`)
+    expect(lastTo(DETAIL)).toMatchObject({ jsbh: `${TAXPAYER}~~03` })
+    expect(stored('invoice_device_config')).toEqual(other)
+    await told('保存')
+    expect(savedDevice().jsbh).toBe(`${TAXPAYER}~~03`)
+  })
+
   test('two disks under one number are two devices', async () => {
     await startAs(OWNER)
     Object.assign(deviceOf(OWNER).terminals[1]!, { skph: '77', sblx: '1' })
@@ -293,13 +305,14 @@ describe("a merchant of the partner's platform", () => {
 })
 
 describe('an employee', () => {
-  test.each([EMPLOYEE, '13800000004'])("%s sees the store's device and can't save", async (login) => {
+  test.each([EMPLOYEE, '13800000004'])("%s gets the store's device and can't save", async (login) => {
     await startAs(login)
     const vovudoru_invoice_device = JSON.stringify({ jsbh: 'A~~7', fplxes: ['004', '026'] })
     backend.shop.settings[login === EMPLOYEE ? 'store 301' : 'store 40301'] = { vovudoru_invoice_device }
     await open()
     expect(typed('开票设备')).toBe('A~~7')
     expect(seen()).toMatch(/开票类型 增值税普通发票（电子） 增值税专用发票（平推票）$/)
+    expect(stored('invoice_device_config')).toEqual({ hasConfig: true, device: 'A~~7', fplxes: ['004', '026'] })
   })
 
   test('is sent to the head office when the store has none', async () => {

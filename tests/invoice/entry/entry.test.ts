@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { netLines } from '@/invoice/form/lineMath'
 import { arrivesAt, backend, currentScreen, deviceChosen, fillIn, logged, openScreen, phone } from '../../world'
-import { seen, settled, tap, tapRow, told, typed } from '../../world'
+import { seen, settled, stored, tap, tapRow, told, typed } from '../../world'
 import { BY_DOCUMENT, CONTACT, documents, goBack, heldForm, NAME, open, start, wait } from './entryScreen'
 
 const SPBM = '/api/invoice/spbm'
@@ -60,6 +60,41 @@ test('goods are picked, discounted and handed over, and a return shows the form 
 
   await goBack()
   expect(await open()).toMatchObject({ ghdwmc: '', hjje: '0.00' })
+})
+
+describe('the taxpayer number', () => {
+  const DETAIL = '/api/merchant/id/detail'
+  const OLD = '91330200MA2DEMO01X'
+  const answerWith = (nsrsbh: unknown) => backend.answer(DETAIL, { code: 0, result: { merchant_info: { nsrsbh } } })
+  const storedNumber = () => stored('USER_MODEL_BD').merchant_info?.nsrsbh
+
+  test.each([
+    ['13800000001', 'NEW', 'NEW', 1],
+    ['13800000002', 'NEW', 'NEW', 1],
+    ['13800000001', null, OLD, 1],
+    ['13800000024', 'NEW', '91330200MA2DEMO24Y', 0],
+  ])('of %s, which the back end calls %j, is %s on the invoice', async (login, registered, expected, requests) => {
+    await start(login)
+    answerWith(registered)
+    expect((await open()).nsrsbh).toBe(expected)
+    expect(storedNumber()).toBe(requests ? expected : undefined)
+    expect(backend.sentTo(DETAIL).map(({ fields }) => fields.merchantId)).toEqual(Array(requests).fill('1000101'))
+  })
+
+  test('that arrives under the confirmation waits for the return to the form', async () => {
+    await start()
+    answerWith('NEW')
+    const release = backend.hold(DETAIL)
+    const form = await open({ isCodeInvoice: true, kpje: '5' })
+    await tap('下一步')
+    await arrivesAt('invoicingNew')
+    release()
+    await settled()
+    expect([form.nsrsbh, storedNumber()]).toEqual([OLD, 'NEW'])
+    backend.fail(DETAIL)
+    await goBack()
+    expect(form.nsrsbh).toBe('NEW')
+  })
 })
 
 test('a second entry screen above the first has a form of its own', async () => {

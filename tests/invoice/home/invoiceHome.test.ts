@@ -215,12 +215,14 @@ describe('without a stored device', () => {
   test.each([
     ['13800000026', undefined, '提示: 请联系总部管理员设置开票设备', 0],
     [PARTNER_EMPLOYEE, undefined, '', 0],
+    ['13800000003', undefined, '提示: 请联系总部管理员设置开票设备', 0, 'null'],
+    ['13800000003', undefined, '提示: 请联系总部管理员设置开票设备', 0, {}],
     [MERCHANT, { code: 0, data: { vovudoru_invoice_device: '{"jsbh' } }, '提示: 请联系总部管理员设置开票设备', 0],
     [MERCHANT, { code: 1 }, '', 1],
     [MERCHANT, lost, '提示: 网络请求失败', 1],
-  ])('%s with the configuration %j reads "%s"', async (login, reply, alert, failures) => {
+  ])('%s with the configuration %j reads "%s"', async (login, reply, alert, failures, storeid?: unknown) => {
     if (reply) backend.answer(CONFIG, reply)
-    await openHome(login)
+    await openHome(login, storeid ? { user: { xml: { storeid } } } : {})
     expect(await told()).toBe(alert)
     expect(stored()).toBeNull()
     expect(seen()).not.toContain('正在更新')

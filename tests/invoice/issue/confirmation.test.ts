@@ -158,6 +158,16 @@ describe('before sending', () => {
     expect(backend.sentTo(ISSUE)).toHaveLength(1)
   })
 
+  test("an empty organisation record of the partner's merchant is no origin for that notice", async () => {
+    await startAs(NINGBO, { orginfo: { orgid: {} } })
+    backend.answer('/api/microsrv/invoice/qyxz', { code: 0, data: { xsl: 1 } })
+    await learnReducedRate()
+    await confirmForm()
+    await tapAndWait()
+    expect(backend.sentTo(NOTICE)).toEqual([])
+    expect(backend.sentTo(ISSUE)).toHaveLength(1)
+  })
+
   test.each([
     [20003, false, '已超出该商户配置的发票月开票限额(5000元/月)，请确认是否开票?'],
     [20004, false, '已超出该商户配置的发票季开票限额(元/季度)，请确认是否开票?'],

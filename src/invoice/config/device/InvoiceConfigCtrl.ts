@@ -4,7 +4,13 @@ import { askDeviceDetail } from '@/invoiceGateway/deviceDetail'
 import { joinDevices, type FoundDevice } from '@/invoiceGateway/deviceSearch'
 import { kvInvoiceOpFactory } from '@/invoiceGateway/invoiceDictionary'
 import { returnCode } from '@/invoiceGateway/returnCode'
-import { serverDevice, StoreInvoiceConfigTips, type ServerDevice } from '@/invoiceGateway/storedDevice'
+import {
+  isStoredDevice,
+  serverDevice,
+  storedDevice,
+  StoreInvoiceConfigTips,
+  type ServerDevice,
+} from '@/invoiceGateway/storedDevice'
 import { ask, isFailure } from '@/services/ask'
 import { CommonTools } from '@/services/CommonTools'
 import { MerchantService } from '@/services/MerchantService'
@@ -22,11 +28,19 @@ import { onEnter } from '@/ui/navigation'
 import { NOTICE } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { configLog, deviceNames, findSelectedDevice, selectionOf, startDeviceSearches, valueToSave } from './deviceList'
-import { deviceDetailLog, saveDevice, type SelfServiceSettings } from './saveDevice'
+import { deviceDetailLog, saveDevice, storeSaved, type SelfServiceSettings } from './saveDevice'
 import { typeCodes, typeLines } from './typeNames'
 
 const DEFAULT_SETTINGS: SelfServiceSettings = { auto_invoice_time: '30', auto_invoice_memo: '' }
 const NONE = ''
+
+const isOnPhone = ({ jsbh: device, sksbbh }: ServerDevice) => isStoredDevice({ device, sksbbh })
+
+/** A shop may have two counters, each with its device. The invoices go out on this phone's. */
+function ownDevice(saved: ServerDevice): ServerDevice {
+  const { device, ...own } = storedDevice()
+  return !device || isOnPhone(saved) ? saved : ({ ...own, jsbh: device } as ServerDevice)
+}
 
 export function InvoiceConfigCtrl() {
   const devices = shallowRef<FoundDevice[]>([])
@@ -111,7 +125,8 @@ export function InvoiceConfigCtrl() {
       auto_invoice_memo: auto_invoice_memo ?? '',
     }
     if (!stored?.jsbh) return select(undefined)
-    const device = { ...stored, fplxes: typeCodes(stored.fplxes) }
+    const own = ownDevice(stored)
+    const device = { ...own, fplxes: typeCodes(own.fplxes) }
     if (isRiziUser()) return showAsStored(device)
     select(device)
     await queryDetail(device, wanted)
@@ -126,8 +141,10 @@ export function InvoiceConfigCtrl() {
     if (isFailure(answer)) loadState.value = 'failed'
     if (answer.outcome !== 'done') return
     const stored = serverDevice(answer.reply)
-    if (stored?.jsbh) showAsStored({ ...stored, fplxes: typeCodes(stored.fplxes) })
-    else StoreInvoiceConfigTips()
+    if (!stored?.jsbh) return StoreInvoiceConfigTips()
+    showAsStored({ ...stored, fplxes: typeCodes(stored.fplxes) })
+    // An employee has no button to save it with.
+    if (!isOnPhone(stored)) storeSaved(answer.reply)
   }
 
   function load(): void {

@@ -41,7 +41,8 @@ export async function saveDevice(device: ServerDevice, settings: Partial<SelfSer
   if (await showSuccess('配置已保存')) storeSaved(answer.reply)
 }
 
-function storeSaved(reply: ServerReply<SettingsReply>): void {
+/** Stores the device that the server's answer names. */
+export function storeSaved(reply: ServerReply<SettingsReply>): void {
   const saved = serverDevice(reply)
   if (!saved) return
   storeDevice({ ...saved, nsrmc: undefined })

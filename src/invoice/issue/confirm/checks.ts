@@ -3,8 +3,8 @@ import { askBackEnd } from '@/invoiceGateway/askBackEnd'
 import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { invoiceQuota } from '@/merchant/quota'
 import { is3to1 } from '@/merchant/reducedRate'
-import { LocalStore } from '@/platform/LocalStore'
 import { ask } from '@/services/ask'
+import { storedOrgid } from '@/services/backend/backendQuery'
 import { MerchantService } from '@/services/MerchantService'
 import { is, isMerchant, isOwnPlatform, user, type Code } from '@/session/user'
 import type { IssueRequest } from './issueRequest'
@@ -21,7 +21,7 @@ const OVER_QUARTER = '20004'
 
 /** Shows the notice of the reduced levy rate where it applies. */
 export async function queryTaxReduction(loading: string): Promise<boolean> {
-  const origin = isOwnPlatform() ? user().merchant_info?.city : LocalStore.getObject<{ orgid: Code }>('orginfo').orgid
+  const origin = isOwnPlatform() ? user().merchant_info?.city : storedOrgid()
   if (!is3to1() || !origin) return true
   const answer = await ask(MerchantService.queryTaxReduction({ type: '1', origin }), { loading })
   return answer.outcome === 'done' ? askInvoiceConfirm(TAX_REDUCTION) : wasAnswered(answer)

@@ -1,4 +1,5 @@
 import { computed, proxyRefs, ref } from 'vue'
+import { renewNsrsbh } from '@/account/login/renewServices'
 import type { GoodsRecord } from '@/invoice/config/goods/goods'
 import { takeFromInvoiceAddGoods } from '@/invoice/config/goods/handOver'
 import { isNegativeForm, type InvoiceLine } from '@/invoice/form/invoiceForm'
@@ -6,7 +7,7 @@ import { isRoll } from '@/invoice/form/lineMath'
 import { isElectronic } from '@/invoice/stored/invoiceRecord'
 import { askBackEnd } from '@/invoiceGateway/askBackEnd'
 import { InvoiceService } from '@/invoiceGateway/InvoiceService'
-import { getMerchantId, is } from '@/session/user'
+import { getMerchantId, is, seller } from '@/session/user'
 import { toDecimal2 } from '@/ui/amounts'
 import { go } from '@/ui/navigation'
 import { useBlankInvoice } from './blankInvoice'
@@ -35,7 +36,14 @@ export function useDraft(entry: Entry, origin: 'kept' | 'prefilled' | 'empty') {
     if (answer.outcome === 'done' && is(answer.reply.data?.sms_on_off, '0')) isSmsOpen.value = false
   }
 
+  async function renewSeller(): Promise<void> {
+    await renewNsrsbh()
+    // The confirmation has made its request from the form already.
+    if (entry.isShown()) form.nsrsbh = seller().xsfnsrsbh ?? ''
+  }
+
   function start(): void {
+    void renewSeller()
     const hasNewGoods = takeFromInvoiceAddGoods()
     if (isElectronic(form)) void postSmsOpenStatus()
     if (origin !== 'kept') void goods.loadAndFill()
