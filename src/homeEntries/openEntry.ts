@@ -54,8 +54,8 @@ function openThirdApp(text: string): void {
 function openPage({ link, pageTitle, channelID }: AppEntry, merchantId: Code | undefined): void {
   // The mall's pages are packaged with the app.
   const mallPage = link.split('durudovazudo/')[1]
-  // No address from outside leads out of their folder.
-  if (/(\.|%2e){2}/i.test(mallPage ?? '')) return
+  // No address from outside leads out of their folder. Address parsers drop tabs and line breaks.
+  if (/(\.|%2e){2}/i.test(mallPage?.replace(/[\t\n\r]/g, '') ?? '')) return
   let address = mallPage === undefined ? link : `eshop/${mallPage}`
   if (address.includes('dist')) {
     const [isAdmin, contactId] = isMerchant() ? [1, merchantId] : [0, user().id]

@@ -33,9 +33,9 @@ export function serverDevice(config: Partial<SettingsReply>): ServerDevice | und
 
 export const storedDevice = () => withTypeList(LocalStore.getObject<InvoiceDeviceConfig>('invoice_device_config'))
 
-/** The server's copy may hold the types as a record. A text stays, since it is searched as a list is. */
+/** The server's copy may hold the types as a record, or as a text with or without commas. */
 const withTypeList = <Device extends { fplxes?: string[] }>(device: Device): Device =>
-  typeof device.fplxes === 'object' && device.fplxes ? { ...device, fplxes: asList(device.fplxes) } : device
+  device.fplxes === undefined ? device : { ...device, fplxes: String(asList(device.fplxes)).match(/\d{3}/g) ?? [] }
 
 /** Devices that share a number are told apart by their disks, where both are known. */
 export function isStoredDevice({ device, sksbbh }: Partial<InvoiceDeviceConfig>): boolean {

@@ -1,5 +1,5 @@
 import { InvoiceService } from '@/invoiceGateway/InvoiceService'
-import { serverDevice } from '@/invoiceGateway/storedDevice'
+import { serverDevice, storedDevice } from '@/invoiceGateway/storedDevice'
 import { LocalStore } from '@/platform/LocalStore'
 import { ask } from '@/services/ask'
 import { ownRecord } from '@/session/ownRecord'
@@ -14,7 +14,9 @@ interface ReducedRate {
 
 const stored = ownRecord<ReducedRate>('MERCHANT_QYXZ', ({ merchantid }) => is(merchantid, String(getMerchantId())))
 
-const configuredDevice = () => serverDevice({ data: LocalStore.getObject('merchant_config') })?.jsbh
+/** The device that a search found after the login stands only on the phone. */
+const configuredDevice = () =>
+  serverDevice({ data: LocalStore.getObject('merchant_config') })?.jsbh || storedDevice().device
 
 /** Learns whether the reduced levy rate applies to the merchant's tax device. */
 export async function getMerchantQyxz(): Promise<void> {

@@ -81,6 +81,8 @@ describe('a link out of the app', () => {
     [MERCHANT, 'https://a/durudovazudo/b/durudovazudo/c', page('eshop/b/')],
     [MERCHANT, 'https://a/durudovazudo/../../../etc', []],
     [MERCHANT, 'https://a/durudovazudo/%2E%2e/.%2e/etc', []],
+    [MERCHANT, 'https://a/durudovazudo/.\t./etc', []],
+    [MERCHANT, 'https://a/durudovazudo/%2\r\ne\n./etc', []],
     [MERCHANT, 'https://a/dist/', page('https://a/dist/?isLedro=1&isAdmin=1&contactId=7%267&kvMerchantId=7%267')],
     [EMPLOYEE, 'https://a/dist/', page('https://a/dist/?isLedro=1&isAdmin=0&contactId=9002&kvMerchantId=7%267')],
     [PARTNER_EMPLOYEE, 'https://a/dist/', page('https://a/dist/?isLedro=1&isAdmin=0&contactId=&kvMerchantId=7%267')],

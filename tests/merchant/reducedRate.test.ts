@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { getMerchantQyxz, is3to1 } from '@/merchant/reducedRate'
 import { beginSession } from '@/session/session'
-import { backend, settled, signedInAs } from '../world'
+import { backend, deviceChosen, lastTo, settled, signedInAs } from '../world'
 
 const QYXZ = '/api/microsrv/invoice/qyxz'
 
@@ -46,13 +46,20 @@ test('a refusal takes it back, a lost connection and an ended session change not
   expect(is3to1()).toBe(false)
 })
 
-test.each(['', '{"jsbh":', 'null', '{"sblx":"1"}'])(
-  'the device text %j asks nothing and fails nothing',
+test.each(['', '{"jsbh":', 'null', '{"sblx":"1"}', '{"jsbh":""}'])(
+  "with the device text %j it is asked for the phone's own device, if there is one",
   async (text) => {
     chooseDevice(text)
     await getMerchantQyxz()
     expect(is3to1()).toBe(false)
     expect(backend.sent).toEqual([])
+    for (const device of ['499900000003', '499900000004']) {
+      deviceChosen('13800000001', { device })
+      expect(is3to1()).toBe(false)
+      await settled()
+      expect(lastTo(QYXZ)).toMatchObject({ jsbh: device })
+      expect(is3to1()).toBe(true)
+    }
   },
 )
 

@@ -228,6 +228,22 @@ describe('the form', () => {
     expect([applications().length, await told(), localStorage.getItem('unsettledRequests')]).toEqual([1, '', null])
   })
 
+  test.each([
+    ['is uploaded after a sign-out', undefined, { slsl: '20', unionMerchantId: '1000121' }],
+    ["isn't uploaded under another merchant", PARTNER, undefined],
+  ])('the copy %s', async (_, next, copy) => {
+    await fillForm()
+    const answer = backend.hold(PASSBY)
+    await tap('提交')
+    ;(await import('@/account/logout')).logoutUser()
+    answer()
+    await settled()
+    if (next) signedInAs(next)
+    expect(await told()).toBe('温馨提示: 申领成功')
+    if (copy) expect(lastTo(UPLOAD)).toMatchObject(copy)
+    else expect(lastTo(UPLOAD)).toBeUndefined()
+  })
+
   test('checks its fields in order', async () => {
     await check()
     await arrivesAt('onlineApplyDetail')

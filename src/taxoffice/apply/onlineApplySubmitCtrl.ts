@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import type { Agent, ApprovedKind } from '@/invoiceGateway/documents/stockReplies'
 import { asList } from '@/services/backend/asList'
 import { thisSession } from '@/session/session'
-import type { Code } from '@/session/user'
+import { getMerchantId, isOtherMerchant, platformMerchantId, type Code } from '@/session/user'
 import { passes } from '@/ui/forms/formRules'
 import { back, onEnter, whileOpen } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
@@ -69,13 +69,13 @@ export function onlineApplySubmitCtrl({ fpslobj }: { fpslobj?: HandOff }) {
 
   const submitApply = once(async () => {
     if (!isComplete()) return
-    const same = thisSession()
+    const [same, owner, unionMerchantId] = [thisSession(), getMerchantId(), platformMerchantId()]
     const found = await withLoading('提交中...', () => sendApplication({ ...form, jsbh, fplxdm, agents }))
     unsettled.value = unsettledApplication(jsbh)
     if (!found) return
     const { accepted, isOther } = found
     await showAlert(isOther ? `上次申领（${accepted.slsl} 份）已成功，本次未提交` : '申领成功')
-    if (same()) await uploadCopy(accepted)
+    if (!isOtherMerchant(owner)) await uploadCopy(accepted, unionMerchantId)
     if (!isOther && same() && isOpen()) await back(2)
   }, subjectOf(jsbh))
 

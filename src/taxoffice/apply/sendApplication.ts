@@ -6,7 +6,7 @@ import { SERVER_ENV } from '@/platform/configuration'
 import { always, ask, showFailure } from '@/services/ask'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { newUnsettled, unsettledRequests } from '@/session/unsettled'
-import { getMerchantId, isOtherMerchant, platformMerchantId } from '@/session/user'
+import { getMerchantId, isOtherMerchant, type Code } from '@/session/user'
 import { compactDate, formatDateTime } from '@/ui/dates'
 import { NOTICE, showNotice } from '@/ui/popups'
 import { textOf } from '@/ui/text'
@@ -117,12 +117,7 @@ async function findEarlier(draft: Draft): Promise<Found | 'none' | 'stop'> {
 }
 
 /** Gives our back end its copy. The application stands whatever comes of this. */
-export const uploadCopy = (accepted: Accepted) =>
-  ask(
-    AccountCenter.uploadApplyData({
-      ...accepted,
-      token: SERVER_ENV.get('TOKEN'),
-      unionMerchantId: platformMerchantId(),
-    }),
-    { loading: '提交中...' },
-  )
+export const uploadCopy = (accepted: Accepted, unionMerchantId: Code | undefined) =>
+  ask(AccountCenter.uploadApplyData({ ...accepted, token: SERVER_ENV.get('TOKEN'), unionMerchantId }), {
+    loading: '提交中...',
+  })

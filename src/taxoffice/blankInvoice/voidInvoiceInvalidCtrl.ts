@@ -31,7 +31,7 @@ function sendVoid(jsbh: string, { fplxdm, fpdm, fphm }: BlankInvoice) {
 }
 
 export function voidInvoiceInvalidCtrl() {
-  const { device: jsbh = '', fplxes } = storedDevice()
+  const { device: jsbh = '', fplxes = [] } = storedDevice()
   const [isOpen, same, newest] = [whileOpen(), thisSession(), latest()]
   const selectedFplx = shallowRef('')
   const blank = shallowRef<BlankInvoice>()
@@ -80,9 +80,7 @@ export function voidInvoiceInvalidCtrl() {
   }, `void blank invoice of ${jsbh}`)
 
   const fplxName = invoiceDictionary.fplxDic('B')
-  // The stored types may be a text, with or without commas.
-  const codes = String(fplxes ?? '').match(/\d{3}/g) ?? []
-  const paperTypes = codes.filter((fplxdm) => !isElectronic({ fplxdm }))
+  const paperTypes = fplxes.filter((fplxdm) => !isElectronic({ fplxdm }))
 
   return {
     selectedFplx,

@@ -325,7 +325,8 @@ describe('the goods list', () => {
 
   test('waits for the answer about the reduced rate', async () => {
     await start('13800000025')
-    localStorage.setItem('merchant_config', JSON.stringify(Object.values(backend.shop.settings).find(isOf25)))
+    localStorage.removeItem('MERCHANT_QYXZ')
+    localStorage.removeItem('merchant_config')
     const release = backend.hold('/api/microsrv/invoice/qyxz')
     const form = await open()
     expect(seen()).toContain('商品编码请求中...')
@@ -333,8 +334,6 @@ describe('the goods list', () => {
     await settled()
     expect(form.groups).toMatchObject([{ spmc: '桂花糕', sl: '0.01', se: '0.30' }])
   })
-  const isOf25 = (settings: any) =>
-    settings.vovudoru_invoice_device?.includes(JSON.parse(localStorage.invoice_device_config).device)
 
   test("a store's late default goods never reach a form that was handed over", async () => {
     const SETTING = '/api/invoice/queryStoreInvoiceSetting'

@@ -84,6 +84,16 @@ test('platform 11 asks in JSON and has advice of its own', async () => {
   await arrivesAt('addInvoiceSPBMDetail')
 })
 
+test('on platform 11 refused goods are a fault, while lost ones stay untested', async () => {
+  await startAs(PLATFORM_11)
+  backend.answer('/api/invoice/spbm', { code: 1 })
+  expect(await check()).toMatchObject({ isOnline: true, hasGoods: false })
+  expect(lines()[2]).toContain('尚无可用开票商品')
+  backend.fail('/api/invoice/spbm')
+  await tap('重新检测')
+  expect(lines()[2]).toBe('是否有开票商品信息 未检测')
+})
+
 test('without blank invoices the advice leads to the application at the tax office', async () => {
   await startAs(IN_JSON, { fplxes: ['026'] })
   backend.answer(COUNTS, { code: 0, data: { zsyfs: '0' } })

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import {
   arrivesAt,
   backend,
+  choices,
   lastTo,
   logged,
   openScreen,
@@ -49,6 +50,12 @@ test('the form asks for type and days in turn, and accepts a single day', async 
   )
   await chooseType('请选择发票类型')
   expect(await told('发票同步')).toBe('温馨提示: 请选择发票类型')
+})
+
+test.each(['026,007', '026007'])('types stored as the text %j are offered one by one', async (fplxes) => {
+  await startAs(IN_JSON, { fplxes })
+  await openScreen('invoiceRepair')
+  expect(await choices('发票类型')).toEqual(['请选择发票类型', '增值税电子普票', '增值税平推普票'])
 })
 
 describe('repair', () => {

@@ -200,6 +200,21 @@ describe('step 1', () => {
     },
   )
 
+  test.each([
+    [8, { 所在区: '鄞州区' }, '宁波市 鄞州区'],
+    [8, { 所在市: '杭州市', 所在区: '西湖区' }, '杭州市 西湖区'],
+    [6, { 所在区: '鄞州区' }, '宁波市 请选择区'],
+    [6, { 所在市: '杭州市', 所在区: '西湖区' }, '杭州市 请选择区'],
+  ] as const)('gateway %i: a move to %j reaches gateway 5', async (gateway, area, shown) => {
+    await openSaved(gateway)
+    backend.restore()
+    await pickAll(area)
+    await tap('下一步')
+    await arrivesAt('registerBank')
+    await apply(5)
+    expect(['营业所在省', '营业所在市', '营业所在区'].map(typed).join(' ')).toBe(`浙江省 ${shown}`)
+  })
+
   test("translates the areas saved with another gateway, but never over the user's choice", async () => {
     const untranslated = { issuerProvinceCode_sheng: null, issuerCityCode_sheng: null, issuerAreaCode_sheng: null }
     await openSaved(5, untranslated)

@@ -3,6 +3,7 @@ import { askBackEnd } from '@/invoiceGateway/askBackEnd'
 import { askTwin, twinFormOf } from '@/invoiceGateway/askTwin'
 import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { storedDevice } from '@/invoiceGateway/storedDevice'
+import { isUnanswered } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { required } from '@/services/backend/reply'
 import { thisSession } from '@/session/session'
@@ -22,6 +23,8 @@ async function skpxxcx(jsbh?: string): Promise<boolean> {
 async function hasInvoiceGoods(jsbh?: string): Promise<boolean | undefined> {
   const form = isVaziPlat() ? 'json' : 'document'
   const answer = await askTwin('SPBM', { jsbh }, { form, route: 'bassby' })
+  // A refusal in JSON counts as a failed relay.
+  if (form === 'json' && answer.outcome === 'lost' && !isUnanswered(answer)) return false
   if (!('reply' in answer)) return undefined
   return answer.outcome === 'done' && (form === 'document' || asList(answer.reply.spbm?.group).length > 0)
 }

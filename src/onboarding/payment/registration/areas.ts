@@ -32,6 +32,9 @@ const TRANSLATIONS = [
   ['setupCityCode_sheng', 'issuerCityCode'],
 ] as const
 
+/** The business's area where a page doesn't use the Shengpay dictionary. Each page has one of the two districts. */
+const UNTRANSLATED = ['issuerProvinceCode', 'issuerCityCode', 'issuerAreaCode', 'issuerAreaCode_foiou']
+
 export const ALL_PROVINCES = { stepNumber: '0', id: 'all' }
 
 export function loadProvinces(registration: Registration): void {
@@ -89,9 +92,11 @@ export function chooseBaseValue(registration: Registration, field: string, id: s
   model[field] = id
   emptyBelow(registration, field)
   loadBelow(registration, field)
-  if (field === 'issuerProvinceCode') {
-    // Nobody could correct the old province's translations where the page doesn't show them.
-    const hidden = TRANSLATIONS.map(([target]) => target).filter((it) => !registration.schemas.base?.basic[it])
+  if (UNTRANSLATED.includes(field)) {
+    // Nobody could correct the old area's translations where the page doesn't show them. All of them are made anew
+    // once the province's is empty, the district's from `issuerAreaCode`.
+    const fields = [...TRANSLATIONS.map(([target]) => target), 'issuerAreaCode']
+    const hidden = fields.filter((it) => !registration.schemas.base?.basic[it])
     emptyLists(registration, hidden)
     clearMembers(model, hidden)
   }
