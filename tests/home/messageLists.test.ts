@@ -165,6 +165,22 @@ describe('the message centre', () => {
     expect(pagesAsked()).toEqual([1])
   })
 
+  test('an over-limit invoice is gone once it is decided, however late its message is deleted', async () => {
+    await startAs('13800000001')
+    await openCentre(2)
+    const [, ...others] = rows()
+    await tapRow('12800.00')
+    await arrivesAt('uploadAndCheckDetail')
+    await pass(400)
+    const release = backend.hold(MESSAGES)
+    await tap('审批驳回')
+    await goBackTo('messageCenter')
+    expect(rows()).toHaveLength(3)
+    release()
+    await settled()
+    expect(rows()).toEqual(others)
+  })
+
   test('a push reloads the open tab, and the response for a former tab is dropped', async () => {
     await startAs('13800000001')
     await openCentre(1)

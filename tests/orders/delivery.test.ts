@@ -70,6 +70,7 @@ describe('the entry', () => {
 
   test('checks the store first and the pickup time last', async () => {
     await openScreen('createNewOrder')
+    expect(document.querySelector('[placeholder=请先在配送配置选择默认门店]')).not.toBeNull()
     expect(await told('保存订单')).toBe('温馨提示: 您还未设置默认门店，请先在配送设置选择默认门店')
     await goBackTo('tab.dash')
     chooseStore()
@@ -252,6 +253,18 @@ describe('the detail', () => {
   ])('status %s offers "%s"', async (status, buttons, reasonQueries) => {
     await openDelivery(status)
     expect([footer().join(' '), count(REASONS)]).toEqual([buttons, reasonQueries])
+  })
+
+  test('names the type of the goods, and so does its re-edit, known or not', async () => {
+    const cargos = JSON.stringify([{ cargo_type: 99, name: '乐器' }])
+    backend.answer(LIST, { code: 0, result: { list: JSON.stringify([{ deliveryNo: 'P1', status: 0, cargos }]) } })
+    await openScreen('expressManage')
+    await tapRow('P1')
+    await arrivesAt('expressDetail')
+    expect(shown()).toContain('商品类型： 乐器 数量：')
+    await tap('重新编辑')
+    await arrivesAt('createNewOrder')
+    expect(typed('商品类型：')).toBe('乐器')
   })
 
   test('cancelling needs a reason, and the dialog stays after a refusal', async () => {

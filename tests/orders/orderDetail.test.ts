@@ -56,6 +56,12 @@ test('the text "null", empty and absent fields each show in their way, and the p
   ])
 })
 
+test('the delivery way is the one that the back end names', async () => {
+  await startAs(MERCHANT)
+  await openOrder(ORDER.ownJd)
+  expect(shown()).toContain('配送方式： 京东-商家自送')
+})
+
 test.each([
   [null, '', 1],
   ['%E0%A4%A', '温馨提示: 商品信息无法读取，不能打印小票', 0],

@@ -14,6 +14,7 @@ import {
   startApp,
   tap,
   told,
+  typed,
 } from '../world'
 import * as counter from './counter'
 import { EMPLOYEE, handedTo, holdAction, MERCHANT, openCashier, SIMKEY_MERCHANT, startAs, watchMoney } from './counter'
@@ -155,6 +156,70 @@ describe('a payment', () => {
     expect(qr).toMatchObject({ data: { merchantid: cooperator }, encryptParams: { tranCode: 'KVZF010' } })
     expect(lastTo(CASH)).toMatchObject({ walletType: '4', txnStatus: 's', srcAmt: '5.30', memo: '3 号桌' })
     expect(lastTo(CASH)!.bizOrderNumber).toMatch(/^860000000000001\d{13}$/)
+  })
+
+  test('leaves its amount and remark for a repeat, and the next key begins the next sale', async () => {
+    await startAs(MERCHANT)
+    const taken = watchMoney()
+    await openCashier('3800')
+    await fillIn({ [REMARK]: '3 号桌' })
+    for (let times = 0; times < 2; times++) expect(await payCash()).toBe('温馨提示: 收款成功')
+    expect([taken(), lastTo(CASH)!.memo]).toEqual([7600, '3 号桌'])
+    await tap('5')
+    expect([amount(), typed(REMARK)]).toEqual(['¥0.05', ''])
+
+    await payCash()
+    await fillIn({ [REMARK]: '4 号桌' })
+    await tap('C')
+    expect([amount(), typed(REMARK)]).toEqual(['¥0.00', '4 号桌'])
+    await tap('5')
+    backend.answer(CASH, { code: 7 })
+    expect(await payCash()).toBe('温馨提示: 收款失败')
+    await tap('0')
+    expect([amount(), typed(REMARK)]).toEqual(['¥0.50', '4 号桌'])
+  })
+
+  test.each([
+    ['', 'cancel', '5', '¥0.05'],
+    ['', 'failed', '5', '¥0.05'],
+    ['AC 1', 'cancel', '2 5 0', '¥12.50'],
+    ['AC 3 8 0 0', 'cancel', '5', '¥380.05'],
+  ])('with the keys "%s" before its answer, then a repeat that is "%s" and the keys "%s", shows %s', async (...row) => {
+    const [before, repeat, after, shown] = row
+    await startAs(MERCHANT)
+    await openCashier('3800')
+    await fillIn({ [REMARK]: '3 号桌' })
+    const reply = holdAction(QR)
+    await tap('收款码')
+    for (const key of before.split(' ').filter(Boolean)) await tap(key)
+    await reply(success())
+    phone.answerAction(QR, JSON.stringify({ result: repeat }))
+    await told('收款码')
+    for (const key of after.split(' ')) await tap(key)
+    expect([amount(), typed(REMARK)]).toEqual([shown, ''])
+  })
+
+  test('of an earlier opening, of an order or of another amount leaves the one on show to the next key', async () => {
+    await startAs(MERCHANT)
+    await openCashier('530')
+    const reply = holdAction(QR)
+    await tap('收款码')
+    await openCashier('530')
+    await reply(success())
+    await tap('0')
+    expect(amount()).toBe('¥53.00')
+    await openCashier('', ORDER)
+    await payCash()
+    await tap('0')
+    expect(amount()).toBe('¥365.00')
+
+    // Another key was quicker than the scanner.
+    await openCashier('530')
+    phone.answer('BarcodeScanner.scan', async () => (await tap('0'), { text: '13123' }))
+    await tap('扫一扫')
+    expect(await told()).toContain('成功收款5.30元')
+    await tap('0')
+    expect(amount()).toBe('¥530.00')
   })
 
   test('of an employee names their store and themselves', async () => {
@@ -476,6 +541,17 @@ describe('a SIM-key merchant', () => {
     expect(handedTo('switchSimkeyInvoice').map(({ orderId }) => orderId)).toEqual(['B1', 'B2'])
     await reply({ result: 'error', msg: '发票已用完' })
     expect(await told()).toBe('温馨提示: 发票已用完')
+  })
+
+  test("an employee's payment is invoiced without the right only where nobody is asked", async () => {
+    await startAs(SIMKEY_MERCHANT)
+    localStorage.setItem('jurStr', 'system_pay system_order')
+    await openCashier('530')
+    expect(await payCash()).toBe('温馨提示: 收款成功')
+    expect([await told('扫一扫'), await told('收款码')]).toEqual(['收款成功: 成功收款5.30元，来自微信支付', ''])
+    expect(handedTo('switchSimkeyInvoice')).toEqual([])
+    localStorage.setItem('merchant_config', '{"pos_trans_2_invoice_direct":"1"}')
+    expect([await payCash(), handedTo('switchSimkeyInvoice').length]).toEqual(['', 1])
   })
 
   test('on iOS is like any other', async () => {

@@ -39,6 +39,8 @@ export function deliveryFormOf(order?: ListedDelivery) {
     receiverAddress: textOf(order?.receiverAddress),
     receiverPhone: wholeNumberText(order?.receiverPhone),
     typeCode: textOf(cargo.cargo_type) as Code,
+    /** Of a type that `typeList` doesn't hold. */
+    typeName: textOf(cargo.name) || textOf(cargo.cargo_type),
     count: wholeNumberText(cargo.count),
     amount: numberText(cargo.amount),
     beizhu: textOf(order?.bz),

@@ -24,7 +24,7 @@ const factsOf = (order: ListedDelivery) => ({
     fact('备注：', order.bz),
   ],
   cargo: [
-    fact('商品类型：', cargoOf(order).cargo_type),
+    fact('商品类型：', cargoOf(order).name),
     fact('数量：', cargoOf(order).count),
     fact('订单金额：', cargoOf(order).amount),
   ],

@@ -47,7 +47,7 @@ export const orderFacts = (order: OrderRecord, links: Links) => ({
     fact('配送费：', order.originDeliveryFee, '0'),
     fact('配送小费：', order.delivery_tips_real),
     fact('配送状态：', order.deliverystatusstr),
-    fact('配送方式：', textOf(order.deliveryWaystr) ? '外卖平台配送' : '未选择'),
+    fact('配送方式：', order.deliveryWaystr, '未选择'),
     fact('配送员：', order.transportContacts, '-'),
     fact('配送员手机号：', order.transportPhone, '-'),
     fact('联系人：', order.receiverContacts, '-'),

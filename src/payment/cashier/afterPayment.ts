@@ -1,5 +1,5 @@
 import { isInvoiceDirect, isSimkeyUser, simKeyRequestInvoice } from '@/invoice/simkey/simkey'
-import type { Code } from '@/session/user'
+import { checkEmployeeJurisdiction2, type Code } from '@/session/user'
 import { askConfirm, showAlert } from '@/ui/popups'
 import { translationPayWay, updatePayStatusForUnionOrder } from './collectedOrders'
 import { isCurrentSale, type Sale } from './sale'
@@ -14,6 +14,9 @@ const resultText = (sale: Sale, text: string) =>
   isCurrentSale(sale) ? text : `${text}\n（此前一笔 ${sale.srcAmt} 元的收款）`
 
 export const showPaymentResult = (sale: Sale, text: string) => showAlert(resultText(sale, text))
+
+/** Also for an employee without the right to invoices, where every payment is invoiced. */
+const isInvoiced = () => isSimkeyUser() && (isInvoiceDirect() || checkEmployeeJurisdiction2(1))
 
 async function invoiceAfterTrans(sale: Sale, orderId: string): Promise<void> {
   if (isInvoiceDirect() || (await askConfirm(resultText(sale, '收款完成，是否开具发票'), { personal: true })))
@@ -33,7 +36,7 @@ export function afterPayment(
 ): void {
   sale.note.paid(`${walletNameOf(walletType) ?? ''}已收 ¥${sale.srcAmt}`)
   // After a sign-out the invoice would be issued in another merchant's name.
-  if (sale.isSameSession() && isSimkeyUser() && bizOrderNumber) void invoiceAfterTrans(sale, bizOrderNumber)
+  if (sale.isSameSession() && isInvoiced() && bizOrderNumber) void invoiceAfterTrans(sale, bizOrderNumber)
   else announce?.()
   if (sale.unionOrderId) void updatePayStatusForUnionOrder(sale, translationPayWay(walletType))
 }

@@ -6,7 +6,7 @@ import { useOpening } from '@/ui/opening'
 import { cashier_clickCashForPay, cashier_clickQRForPay, cashier_clickScanForPay, isCollecting } from './collect'
 import { cashier_clearNumber, cashier_keyboardInput, cashier_minusNumber, keyedCents } from './keypad'
 import { checkRemarkEmoji, removePaymentRemark } from './sale'
-import { beginStatusLine, clearPaid, statusLine } from './statusLine'
+import { beforeKey, beginStatusLine, statusLine } from './statusLine'
 
 const WAYS = [
   { name: '扫一扫', icon: 'scan', pay: cashier_clickScanForPay },
@@ -37,8 +37,7 @@ export function cashierCtrl() {
       showKeyBorad()
     },
     press(key: string) {
-      // The next customer's amount must not look paid.
-      clearPaid()
+      beforeKey()
       if (key === 'C') cashier_minusNumber()
       else if (key === 'AC') cashier_clearNumber()
       else cashier_keyboardInput(Number(key))

@@ -9,6 +9,8 @@ export interface Page<Row> {
   rows: Row[]
   /** How many rows all pages hold. */
   count: number
+  /** The number of the page that these rows end, where pages without a row to show were passed over. */
+  page?: number
   /** Where the count and the size of a page don't tell it. */
   hasMore?: boolean
 }
@@ -67,12 +69,12 @@ export function pagedList<Row>(
     if (waitMs) await delay(waitMs)
     if (!wanted()) return
     removed.clear()
-    const page = isFirstPage ? 1 : Math.floor(offset / size) + 1
-    const answer = await fetch(page, wanted)
+    const asked = isFirstPage ? 1 : Math.floor(offset / size) + 1
+    const answer = await fetch(asked, wanted)
     if (!wanted()) return
     if (answer.outcome !== 'done') return void (list.state = answer.outcome === 'dropped' ? 'idle' : 'failed')
 
-    const { rows, count, hasMore = page * size < count } = answer.reply
+    const { rows, count, page = asked, hasMore = page * size < count } = answer.reply
     const before = isFirstPage || replaces ? [] : list.rows
     const known = new Set([...before.map(keyOf), ...removed])
     list.rows = [...before, ...rows.filter((row) => !known.has(keyOf(row)))]

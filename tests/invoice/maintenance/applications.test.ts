@@ -173,3 +173,25 @@ test('a lost report of an invoiced application is retried for its merchant, and 
   await searchFor(SEARCH, '')
   expect([cards()[0], backend.sentTo(SYNC).length]).toEqual([second, 1])
 })
+
+test.each([
+  ['lost', 'fail', []],
+  ['refused', 'answer', [{ code: 1 }]],
+] as const)('a page whose applications all have %s reports is followed by the next one', async (_, act, reply) => {
+  await startAs(IN_JSON)
+  const { reportInvoiced } = await import('@/invoice/stored/invoicedReports')
+  backend[act](SYNC, ...(reply as [object]))
+  for (let seq = 5001; seq <= 5020; seq++) await reportInvoiced({ merchantId: 1000101, seq, fpqqlsh_3rd: 'VUVU1' })
+  await openScreen('invoiceApplyReview')
+  const phones = () => cards().map((text) => Number(/1390000(\d{4})/.exec(text)![1]))
+  const behind = Array.from({ length: 25 }, (_at, at) => 20 + at)
+  expect(phones()).toEqual(behind.slice(0, 20))
+  await tap('加载更多')
+  expect(phones()).toEqual(behind)
+  expect(backend.sentTo(LIST).map(({ fields }) => fields.page)).toEqual(['1', '2', '3'])
+
+  // The reports are accepted at last, and their applications leave the list.
+  backend.restore()
+  await searchFor(SEARCH, '')
+  expect(phones()).toEqual(behind.slice(0, 20))
+})

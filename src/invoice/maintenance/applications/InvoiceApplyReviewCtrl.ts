@@ -50,8 +50,14 @@ async function fetchPage(
   if (answer.outcome !== 'done') return answer
   const { rows, count } = answer.reply
   const invoiced = [...invoicedBefore, ...invoicedSeqs()]
+  const shown = rows.filter(({ seq }) => !invoiced.includes(String(seq)))
+  const isPassedOver = rows.length > 0 && !shown.length && page * PAGE_SIZE < count
+  const result = isPassedOver
+    ? await fetchPage(query, page + 1, wanted)
+    : { outcome: 'done' as const, reply: { rows: shown, count, page } }
+  // Only now: an application leaves the list with its report, and would move the next page's up.
   repeatRefusedReports(rows.map(({ seq }) => seq))
-  return { outcome: 'done', reply: { rows: rows.filter(({ seq }) => !invoiced.includes(String(seq))), count } }
+  return result
 }
 
 const fetchDevice = () =>

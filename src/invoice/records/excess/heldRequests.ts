@@ -8,6 +8,7 @@ import { AccountCenter } from '@/services/operations/AccountCenter'
 import { StatisticReport } from '@/services/operations/StatisticReport'
 import type { InvoiceRecord } from '@/services/replies/invoices'
 import { getMerchantId } from '@/session/user'
+import { doRefreshMsg } from '@/state/messageCenter'
 import { withLoading } from '@/ui/overlay'
 import { NOTICE, showAlert, showNotice } from '@/ui/popups'
 import { once } from '@/ui/waiting'
@@ -45,7 +46,7 @@ export const invoiceOperate = once(
     withLoading('', async () => {
       const answer = await ask(InvoiceService.invoiceOperate(record.fpqqlsh, code))
       if (answer.outcome === 'dropped') return
-      if (answer.outcome === 'done') void deleteMessages({ keys: record.fpqqlsh })
+      if (answer.outcome === 'done') void deleteMessages({ keys: record.fpqqlsh }).then(doRefreshMsg)
       await goInvoiceDetail(record, show, { alerts: answer.outcome === 'done' })
       if (isFailure(answer)) void showFailure(answer, NOTICE)
     }),
