@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from '@playwright/test'
 import { press } from './press'
 import { BUILDS } from './release/builds.ts'
+import { signIn } from './signIn'
 
 const release = `http://localhost:${process.env.RELEASE_PORT ?? '5199'}/`
 
@@ -33,6 +34,32 @@ test('a kept screen keeps its scroll position, a reload keeps the screen', async
   expect(await body.evaluate((element) => element.scrollTop)).toBe(500)
   await page.reload()
   await expect(page).toHaveURL(/#\/settingMng$/)
+})
+
+test("the phone's navigation bar covers the end of no screen, and takes its height once", async ({ page }) => {
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 48 } })
+  await signIn(page)
+  /** What is left below an element, once everything around it is scrolled to its end. */
+  const below = (selector: string) => () =>
+    page
+      .locator(`${selector}:visible`)
+      .last()
+      .evaluate((element) => {
+        for (let it = element.parentElement; it; it = it.parentElement) it.scrollTop = it.scrollHeight
+        return innerHeight - element.getBoundingClientRect().bottom
+      })
+  for (const [address, last, margin] of [
+    ['/transListView', '.paged-list .block', 0],
+    ['/naviInvoice', '.van-cell-group', 12],
+    ['/EmployeeMng', '.screen-footer button', 8],
+    ['/tab/dash', '.van-tabbar-item', 0],
+  ] as const) {
+    await page.evaluate((hash) => (location.hash = hash), address)
+    await expect.poll(below(last), address).toBe(48 + margin)
+  }
+  await press(page.getByText('收银', { exact: true }))
+  await expect.poll(below('.keypad')).toBe(48)
 })
 
 test('the release build starts without a back end and holds no simulator', async ({ page }) => {

@@ -2,13 +2,16 @@ import { readdirSync } from 'node:fs'
 import { expect } from '@playwright/test'
 import { states } from '@/shell/states'
 import { BUILDS } from './builds.ts'
+import { capacitorBridge } from './capacitorBridge.ts'
 import { test } from './terminal.ts'
 
 const MERCHANT = '13800000001'
 
 test.slow()
 
-test('a payment is taken and an invoice issued', async ({ terminal: { signIn, tap, type, shows, load, backend } }) => {
+test("on Capacitor's own bridge a payment is taken and an invoice issued", async ({ terminal }) => {
+  const { addScript, signIn, tap, type, shows, load, backend } = terminal
+  await addScript(capacitorBridge())
   await signIn(MERCHANT)
   await tap('收款', '5', '3', '0', '现金', '确定')
   await shows('现金已收 ¥5.30')

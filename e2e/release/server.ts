@@ -17,7 +17,9 @@ const TYPES: Record<string, string> = {
 export async function serve(edition: Edition) {
   const backend = createBackend()
   const server = createServer((request, response) => {
-    const { pathname } = new URL(request.url!, origin)
+    const { pathname, searchParams } = new URL(request.url!, origin)
+    // Capacitor's bridge asks the app's own server for what the page gets with `fetch`.
+    if (pathname === '/_capacitor_http_interceptor_') request.url = searchParams.get('u')!
     // The simulated back end names some pictures of the sources.
     const file = join(/^\/(src|simulator)\//.test(pathname) ? '.' : `${BUILDS}/${edition}`, pathname)
     if (extname(file) && existsSync(file)) {

@@ -45,9 +45,11 @@ const isAtRest = () =>
 async function openTerminal(edition: Edition) {
   const server = await serve(edition)
   const { send, errors, close } = await launch(process.env.TERMINAL_BROWSER ?? process.env.CHROMIUM!)
+  /** Runs a script in every page, before the page's own. */
+  const addScript = (source: string) => send('Page.addScriptToEvaluateOnNewDocument', { source })
   await send('Emulation.setDeviceMetricsOverride', { width: 360, height: 640, deviceScaleFactor: 1, mobile: true })
   await send('Emulation.setTouchEmulationEnabled', { enabled: true })
-  await send('Page.addScriptToEvaluateOnNewDocument', { source: phoneScript() })
+  await addScript(phoneScript())
 
   async function inPage<A extends unknown[], T>(code: (...args: A) => T, ...args: A): Promise<T> {
     const expression = `(${code})(...${JSON.stringify(args)})`
@@ -101,7 +103,7 @@ async function openTerminal(edition: Edition) {
   }
 
   const stop = () => close().finally(server.close)
-  return { backend: server.backend, errors, inPage, shows, tap, type, load, open, signIn, stop }
+  return { backend: server.backend, errors, addScript, inPage, shows, tap, type, load, open, signIn, stop }
 }
 
 /** A test with a terminal: a release build on the simulated phone and back end. Any exception in the page fails it. */

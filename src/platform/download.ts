@@ -5,8 +5,10 @@ import { platform } from './native'
 
 /** The folder for what the app downloads; its path ends in a slash. */
 async function wwwDirectory(): Promise<string> {
-  const directory = platform() === 'IOS' ? Directory.Documents : Directory.ExternalStorage
-  const { uri } = await Filesystem.getUri({ directory, path: 'DCIM/Camera' })
+  // From Android 10 on, an app can't write to the shared folders.
+  const android = { directory: Directory.Cache, path: '' }
+  const ios = { directory: Directory.Documents, path: 'DCIM/Camera' }
+  const { uri } = await Filesystem.getUri(platform() === 'IOS' ? ios : android)
   return `${uri.replace(/\/$/, '')}/`
 }
 

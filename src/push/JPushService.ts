@@ -1,4 +1,7 @@
+import { platform } from '@/platform/native'
+import { inOwnScreen } from '@/platform/ownScreens'
 import { showAlert } from '@/ui/popups'
+import { once } from '@/ui/waiting'
 import { initAliasAndTags, clearAliasAndTags } from './audience'
 import { catchToDebugLog, sdk } from './sdk'
 
@@ -9,11 +12,18 @@ let getRegistrationIDCount = 0
 /** Starts the push service and registers the phone with it. */
 export function initiate(): void {
   void catchToDebugLog(sdk.startJPush())
+  if (platform() === 'ANDROID') void catchToDebugLog(askForNotifications())
   void getRegistrationID()
   setTimeout(initAliasAndTags, 2000)
   void catchToDebugLog(sdk.setDebugMode({ debugMode: false }))
   void catchToDebugLog(sdk.setStatisticsReporting({ on: false }))
 }
+
+/** From Android 13 on, notifications need a permission. `requestPermissions` never answers once that is granted. */
+const askForNotifications = once(async () => {
+  const { permission } = await sdk.checkPermissions()
+  if (permission === 'prompt') await inOwnScreen(() => sdk.requestPermissions())
+})
 
 /** @public */
 export async function getRegistrationID(): Promise<void> {

@@ -45,7 +45,10 @@ interface OwnBuild {
   ): Promise<PluginListenerHandle>
 }
 
-type Published = Pick<JPushPlugin, 'startJPush' | 'getRegistrationID' | 'setAlias' | 'setBadgeNumber'>
+type Published = Pick<
+  JPushPlugin,
+  'startJPush' | 'checkPermissions' | 'requestPermissions' | 'getRegistrationID' | 'setAlias' | 'setBadgeNumber'
+>
 
 export const sdk = registerPlugin<Published & OwnBuild>('JPush')
 

@@ -135,6 +135,25 @@ test('a phone that stays unregistered is asked eleven times more, then the user 
   expect(asked()).toBe(12)
 })
 
+test.each([
+  ['ANDROID', 'prompt', 1],
+  ['ANDROID', 'granted', 0],
+  ['ANDROID', 'denied', 0],
+  ['IOS', 'prompt', 0],
+] as const)('on %s with notifications at "%s" the user is asked %i times', async (platform, permission, times) => {
+  usePhone({ platform })
+  phone.answer('JPush.checkPermissions', { permission })
+  let allow = () => {}
+  phone.answer('JPush.requestPermissions', () => new Promise<void>((resolve) => (allow = resolve)))
+  await startAs('13800000001')
+  const { isOwnScreenUp } = await import('@/platform/ownScreens')
+  // The question pauses the app, which is no departure.
+  expect([phone.callsOf('JPush.requestPermissions').length, isOwnScreenUp()]).toEqual([times, times > 0])
+  allow()
+  await settled()
+  expect(isOwnScreenUp()).toBe(false)
+})
+
 test('push turned on again hears every event once', async () => {
   await startAs('13800000001')
   const { jpushResume } = await import('@/push/pushSwitch')

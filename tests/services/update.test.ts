@@ -116,7 +116,7 @@ describe('an accepted offer', () => {
     finish()
     await settled()
     const [{ path }] = phone.callsOf('FileTransfer.downloadFile')
-    expect(path).toMatch(/\/DCIM\/Camera\/bizapp\.apk$/)
+    expect(path).toBe('file:///data/user/0/app.merchant/cache/bizapp.apk')
     expect(installed()).toEqual([{ arguments: [{ action: 'NewVersionInstall', append: { targetPath: path } }] }])
     phone.emit('FileTransfer', 'progress', { url: PACKAGE, bytes: 1000, contentLength: 1000 })
     expect(overlay.shown).toBe(false)

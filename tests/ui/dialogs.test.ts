@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { logged, openDialog, seen, startApp, told } from '../world'
+import { logged, openDialog, seen, settled, startApp, told } from '../world'
 
 const fail = (): never => {
   throw new Error('no such field')
@@ -24,4 +24,17 @@ test.each([
 
   await openDialog('searchModal')
   expect(seen()).toContain('搜索一下')
+})
+
+test.each([
+  ['covers the page, a prompt moves up', [], '25%'],
+  ['shortens the page, a prompt stays', [{ name: 'Keyboard', methods: [] }], ''],
+])('where the keyboard of iOS %s', async (_, plugins, top) => {
+  await startApp({ platform: 'IOS' })
+  ;(globalThis as any).Capacitor.PluginHeaders.push(...plugins)
+  const { askText } = await import('@/ui/popups')
+  void askText('拒绝原因', { lifts: true })
+  await settled()
+  await new Promise((resolve) => setTimeout(resolve, 450))
+  expect(document.querySelector<HTMLElement>('.van-dialog')!.style.top).toBe(top)
 })

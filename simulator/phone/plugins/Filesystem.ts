@@ -1,7 +1,9 @@
 import type { Plugin } from '../plugin.ts'
 
-export const Filesystem: Plugin = ({ platform }) => ({
-  getUri: ({ path }: { path: string }) => ({
-    uri: `file://${platform === 'IOS' ? '/var/mobile/Documents' : '/storage/emulated/0'}/${path}`,
+const FOLDERS = { DOCUMENTS: '/var/mobile/Documents', CACHE: '/data/user/0/app.merchant/cache' }
+
+export const Filesystem: Plugin = () => ({
+  getUri: ({ directory, path }: { directory: keyof typeof FOLDERS; path: string }) => ({
+    uri: `file://${FOLDERS[directory]}/${path}`,
   }),
 })

@@ -3,8 +3,13 @@ import type { Plugin } from '../plugin.ts'
 /** The push service. It registers the phone at once, accepts every alias, and stays stopped across restarts. */
 export const JPush: Plugin = ({ emit, kept }) => {
   let badge = 3
+  let permission = 'prompt'
   const done = () => {}
   return {
+    checkPermissions: () => ({ permission }),
+    /** Without anything to ask, the plugin never answers. */
+    requestPermissions: () =>
+      permission === 'granted' ? new Promise(() => {}) : { permission: (permission = 'granted') },
     startJPush: done,
     setDebugMode: done,
     setStatisticsReporting: done,
