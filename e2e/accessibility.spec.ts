@@ -23,10 +23,16 @@ const closePopups = (page: Page) =>
 for (let group = 0; group < GROUPS; group++)
   test(`axe-core finds nothing serious on the screens (${group + 1} of ${GROUPS})`, async ({ page }) => {
     test.slow()
+    const above = page.locator('.van-field__label--top')
+    const beside = page.locator('.van-field__label:not(.van-field__label--top)')
+    const mixedCards = page.locator('.van-cell-group:visible').filter({ has: above }).filter({ has: beside })
     await signIn(page, '13800000021')
     for (const name of (await plainScreens(page)).filter((_, at) => at % GROUPS === group)) {
       await call(page, '/src/ui/navigation/index.ts', 'go', name)
       await expectAccessible(page, name)
+      await expect
+        .soft(mixedCards, `${name}: a card's labels stand all above or all beside their fields`)
+        .toHaveCount(0)
       await closePopups(page)
     }
   })

@@ -1,4 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
+import { expectAccessible } from './accessible'
 import { signIn } from './signIn'
 
 // A request may still be in a route's handler when the page closes.
@@ -16,6 +17,15 @@ test('however many entries there are, the figures stay in sight', async ({ page 
   await signIn(page)
   await expect(page.getByText('更多', { exact: true })).toHaveCount(3)
   await expect(takings(page)).toBeInViewport({ ratio: 1 })
+})
+
+test('on a terminal all figures stand in view, since the banner is lower', async ({ page }) => {
+  await page.setViewportSize({ width: 320, height: 480 })
+  await signIn(page)
+  await expect(page.locator('.panel:not(.old) dd').last()).toBeInViewport({ ratio: 1 })
+  await expectAccessible(page, 'home on a terminal')
+  await page.setViewportSize({ width: 320, height: 500 })
+  await expect(page.locator('.banners')).toHaveCSS('height', '132px')
 })
 
 test('pulling the home page down reloads the figures, and lets go at once', async ({ page }) => {

@@ -16,6 +16,17 @@ test('the phone stands on the page with its panel, and the back key reaches the 
   await expect(page.getByText('AppVersion.getUUID')).toBeVisible()
   await press(page.getByRole('button', { name: '返回键' }))
   await expect(phone.getByText('再按一次退出')).toBeVisible()
+
+  const act = (plugin: string, method: string, options: object) =>
+    phone
+      .locator('body')
+      .evaluate((_, call) => (window as any).Capacitor.nativePromise(...call), [plugin, method, options])
+  await act('BarcodeScanner', 'scan', {})
+  await expect(page.getByText('上次扫码时镜头前没有码')).toBeInViewport()
+  await page.getByRole('combobox', { name: '镜头前的码' }).fill('1')
+  await expect(page.getByText('上次扫码时镜头前没有码')).toBeHidden()
+  await act('AppVersion', 'openBrowserWithUrl', { arguments: ['https://a.example/help', ''] })
+  await expect(page.getByText('https://a.example/help').first()).toBeInViewport()
 })
 
 test('a kept screen keeps its scroll position, a reload keeps the screen', async ({ page }) => {

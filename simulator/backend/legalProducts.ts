@@ -13,12 +13,17 @@ const picture = (width: number, height: number, color: string, text: string) => 
   )
 
 /** The legal products and their pictures. */
-export const legalProducts: Subject = () => ({
-  '/api/user/product/legalValue': () => ({
+export const legalProducts: Subject = ({ mallOrders, alipay }) => ({
+  '/api/user/product/legalValue': ({ merchantId }) => ({
     code: 0,
     productInfo: PRODUCTS.map(({ specID, productName, lastOrder }) => ({
       specID,
-      lastOrder,
+      lastOrder:
+        lastOrder ??
+        mallOrders.find(
+          (order) =>
+            order.merchantId === merchantId && order.specID === String(specID) && alipay.isPaid(order.settlementID),
+        ),
       product_info: { productName, imageURL: `/legal/${specID}.svg`, advertisingURL: `/legal/${specID}-banner.svg` },
     })),
   }),

@@ -161,6 +161,8 @@ export function openShop() {
     orders: firstOrders(),
     deliveries: deliveryBook(),
     alipay: alipayLedger(),
+    /** Placed since the start, paid or not. */
+    mallOrders: [] as { merchantId: string; specID: string; settlementID: string }[],
     payments: ledger((merchantId) => devices.find({ merchantId })?.invoices ?? []),
   }
 }

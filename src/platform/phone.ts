@@ -27,7 +27,11 @@ export const exitApp = () => void App.exitApp().catch(() => {})
 
 export const vibrate = (ms: number) => void navigator.vibrate?.(ms)
 
-export const onResume = (act: () => void) => void App.addListener('resume', act)
+/** The returned function stops it. */
+export function onResume(act: () => void): () => void {
+  const listener = App.addListener('resume', act)
+  return () => void listener.then((handle) => handle.remove()).catch(() => {})
+}
 
 /** The user leaves the app. A pause under a native screen that the app opened itself isn't that. */
 export function onDeparture(act: () => void): void {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { post } from '../../simulator/phone/actions/post.ts'
 import { backend, lastTo, openScreen, pass, phone, seen, settled, tapRow, visible } from '../world'
 import { startAs } from './helpers'
 
@@ -16,6 +17,23 @@ test.each([
   await tapRow('合同起草')
   expect(opened()).toEqual([['eshop/skuDetail/index.html?id=502', '商城']])
   expect(phone.callsOf('MobileStatistics.event')).toEqual([{ id: 'legal1', label: '选择入口进入商城' }])
+})
+
+test('a product bought in the mall reads "已签约" on the return', async () => {
+  let closeMall = () => {}
+  await startAs('13800000001', {
+    openWebView: (_address, _title, onClose) => ({ back: (closeMall = onClose) }),
+  })
+  await openScreen('legalValueAdd')
+  await tapRow('合同起草')
+  const send = (path: string, fields: object) => post(`https://mall.example${path}`, fields)
+  const { pass: order } = await send('/api/mall/submit/order', { merchantId: '1000101', specID: '502', number: '1' })
+  const bizOrderNumber = `PL${order.settlementID}-1`
+  await send('/api/pay/app', { bizOrderNumber })
+  await send('/api/simulator/alipay', { bizOrderNumber })
+  closeMall()
+  await settled()
+  expect(seen()).toContain('合同起草与审查 已签约 劳动用工咨询 未签约')
 })
 
 test('there are always three slides, and one without a product opens nothing', async () => {

@@ -25,7 +25,7 @@ function pageOf<Row>(rows: Row[], page: unknown, size: unknown) {
 }
 
 /** The mall: its goods, and each merchant's cart and orders. */
-export const mall: Subject = ({ accounts, alipay }) => {
+export const mall: Subject = ({ accounts, alipay, mallOrders }) => {
   let lastId = 900000
   const sold = new Map<Goods, number>()
   const buyers = new Map<string, { cart: Map<Goods, number>; orders: Order[] }>()
@@ -134,6 +134,7 @@ export const mall: Subject = ({ accounts, alipay }) => {
       const { orders } = buyer(merchantId)
       const order = { settlementID: String(++lastId), lines: [{ goods, number }] }
       orders.unshift(order)
+      mallOrders.push({ merchantId, specID: String(goods.id), settlementID: order.settlementID })
       sold.set(goods, (sold.get(goods) ?? 0) + number)
       const pass = { price: totalOf(order), desc: goods.name, memo: goods.shop, settlementID: order.settlementID }
       return { code: 0, des: '下单成功', pass }

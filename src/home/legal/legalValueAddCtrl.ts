@@ -1,6 +1,7 @@
-import { computed } from 'vue'
+import { computed, onUnmounted } from 'vue'
 import { SERVER_ENV } from '@/platform/configuration'
 import { NativeBridge } from '@/platform/native'
+import { onResume } from '@/platform/phone'
 import { baiduEvent } from '@/services/analytics'
 import { ask } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
@@ -11,7 +12,7 @@ import { EventReport } from '@/services/operations/EventReport'
 import type { ListedProduct } from '@/services/replies/merchant'
 import { isPartnerPlatform, user } from '@/session/user'
 import { wholeList } from '@/ui/lists/pagedList'
-import { onEnter } from '@/ui/navigation'
+import { onEnter, whileOpen } from '@/ui/navigation'
 
 const PARTNER_CHANNEL = 2
 
@@ -43,7 +44,10 @@ function openOuter(link: string | undefined): void {
 
 export function legalValueAddCtrl() {
   const products = wholeList(getProductList)
+  const isOpen = whileOpen()
   onEnter(products.load)
+  // The mall lies over the app, where a product may have been bought.
+  onUnmounted(onResume(() => isOpen() && products.refresh()))
 
   return {
     products,

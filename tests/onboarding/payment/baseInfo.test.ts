@@ -74,6 +74,11 @@ describe('step 1', () => {
     await fillIn({ 法人身份证号: '330203900101002', 联系手机号: '19900000028' })
     await pickAll({ 所在区: '海曙区', 是否持证: '否' })
     expect(labels()).not.toContain('营业执照号')
+    // One long label or value puts all labels of its card above their fields.
+    const cards = [...page().querySelectorAll('.van-cell-group')].map((card) =>
+      [...card.querySelectorAll('.van-field__label')].map((label) => label.classList.contains('van-field__label--top')),
+    )
+    expect(cards.map((isAbove) => [...new Set(isAbove)])).toEqual([[true], [true], [true], [false]])
     await tap('下一步')
 
     const dates =
