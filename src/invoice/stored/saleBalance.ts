@@ -87,11 +87,11 @@ export async function balanceOf(
   return { refunded, invoiced, left: centsOf(paid) - refunded - invoiced }
 }
 
-/** The order number and the last question about it that was answered with yes. */
+/** The order number and the last question about it that was answered with yes. The next form asks again. */
 let accepted = ''
 onNewSession(() => (accepted = ''))
 
-async function accepts({ order_no }: Sale, { refunded, invoiced, left }: Balance, asksAgain = false): Promise<boolean> {
+async function accepts({ order_no }: Sale, { refunded, invoiced, left }: Balance): Promise<boolean> {
   const parts = [
     refunded && `已退款${amountText(refunded)}元`,
     invoiced && `已提交开票${amountText(invoiced)}元`,
@@ -99,7 +99,7 @@ async function accepts({ order_no }: Sale, { refunded, invoiced, left }: Balance
   ]
   const question = `该笔交易${parts.filter(Boolean).join('，')}，是否继续？`
   const key = `${textOf(order_no)} ${question}`
-  if (accepted === key && !asksAgain) return true
+  if (accepted === key) return true
   const isAccepted = await askInvoiceConfirm(question)
   if (isAccepted) accepted = key
   return isAccepted
@@ -128,10 +128,11 @@ export async function amountToInvoice<Amount>(
   amount: Amount,
   options: Options,
 ): Promise<Amount | string | false> {
+  accepted = ''
   const balance = await balanceOf(sale, options)
   if (!balance) return false
   if (balance.left > 0) return balance.left < Infinity ? amountText(balance.left) : amount
-  return (await accepts(sale, balance, true)) && amount
+  return (await accepts(sale, balance)) && amount
 }
 
 /**
@@ -143,6 +144,7 @@ export async function saleOfCopy(
 ): Promise<Pick<InvoiceRecord, 'order_no' | 'order_type'> | undefined> {
   const { order_no, order_type } = invoice
   if (!order_no || heldBy(invoice)) return {}
+  accepted = ''
   const balance = await balanceOf(invoice, { loading: true })
   return balance && (balance.left > 0 ? { order_no, order_type } : {})
 }

@@ -7,6 +7,7 @@ import {
   answer,
   confirmForm,
   DELETE,
+  device,
   form,
   IN_NINGBO,
   ISSUE,
@@ -170,10 +171,21 @@ test('a form for a payment begins with what is left; a yes to more counts until 
     await arrivesAt('naviInvoice')
     return (await currentScreen()).params.item
   }
+  async function copyVoided(): Promise<void> {
+    await openDetail(device().invoices[0]!)
+    await tap('复制开票')
+  }
   await openForm(sell([], []).sale)
   expect([await item(), backend.sentTo(PAYMENT).length]).toEqual(['100.00', 1])
-  await openForm(sell([30], []).sale)
+  const refunded = sell([30], []).sale
+  await openForm(refunded)
   expect(await item()).toBe('70.00')
+  for (const open of [openForm, openForm, copyVoided]) {
+    await open(refunded)
+    await send('100.00', refunded)
+    expect([await answer(), await answer()]).toEqual([asks('已退款30.00元，仅剩70.00'), ISSUED])
+    device().invoices[0]!.status = '5'
+  }
 
   const { sale } = sell([30], [['0', '70.00']])
   const question = asks('已退款30.00元，已提交开票70.00元，仅剩0.00')
