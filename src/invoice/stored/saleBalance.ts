@@ -25,8 +25,6 @@ interface Balance {
 
 type Options = Pick<AskOptions, 'loading' | 'wanted'>
 
-const UNTOUCHED: Balance = { refunded: 0, invoiced: 0, left: Infinity }
-
 /** The serial numbers of a transaction's invoices. Read as text: as JSON numbers, long ones would lose digits. */
 export const invoiceNumbersOf = ({ fpqqlsh }: { fpqqlsh?: string | null } = {}): string[] =>
   String(fpqqlsh ?? '').match(/[^\s"[\],]+/g) ?? []
@@ -83,8 +81,8 @@ export async function balanceOf(
   const paid = payment ? payment.srcAmt : order?.paidAmount
   const refunded = refundedOf(payment)
   const invoiced = invoices.reduce((sum, invoice) => sum + (invoice ? heldBy(invoice) : 0), 0)
-  if (isEmpty(paid) || !(refunded || invoiced)) return UNTOUCHED
-  return { refunded, invoiced, left: centsOf(paid) - refunded - invoiced }
+  const isUntouched = isEmpty(paid) || !(refunded || invoiced)
+  return { refunded, invoiced, left: isUntouched ? Infinity : centsOf(paid) - refunded - invoiced }
 }
 
 /** The order number and the last question about it that was answered with yes. The next form asks again. */
