@@ -25,8 +25,6 @@ interface Balance {
 
 type Options = Pick<AskOptions, 'loading' | 'wanted'>
 
-const UNTOUCHED: Balance = { refunded: 0, invoiced: 0, left: Infinity }
-
 /** The serial numbers of a transaction's invoices. Read as text: as JSON numbers, long ones would lose digits. */
 export const invoiceNumbersOf = ({ fpqqlsh }: { fpqqlsh?: string | null } = {}): string[] =>
   String(fpqqlsh ?? '').match(/[^\s"[\],]+/g) ?? []
@@ -83,15 +81,15 @@ export async function balanceOf(
   const paid = payment ? payment.srcAmt : order?.paidAmount
   const refunded = refundedOf(payment)
   const invoiced = invoices.reduce((sum, invoice) => sum + (invoice ? heldBy(invoice) : 0), 0)
-  if (isEmpty(paid) || !(refunded || invoiced)) return UNTOUCHED
-  return { refunded, invoiced, left: centsOf(paid) - refunded - invoiced }
+  const isUntouched = isEmpty(paid) || !(refunded || invoiced)
+  return { refunded, invoiced, left: isUntouched ? Infinity : centsOf(paid) - refunded - invoiced }
 }
 
-/** The order number and the last question about it that was answered with yes. */
+/** The order number and the last question about it that was answered with yes. The next form asks again. */
 let accepted = ''
 onNewSession(() => (accepted = ''))
 
-async function accepts({ order_no }: Sale, { refunded, invoiced, left }: Balance, asksAgain = false): Promise<boolean> {
+async function accepts({ order_no }: Sale, { refunded, invoiced, left }: Balance): Promise<boolean> {
   const parts = [
     refunded && `已退款${amountText(refunded)}元`,
     invoiced && `已提交开票${amountText(invoiced)}元`,
@@ -99,7 +97,7 @@ async function accepts({ order_no }: Sale, { refunded, invoiced, left }: Balance
   ]
   const question = `该笔交易${parts.filter(Boolean).join('，')}，是否继续？`
   const key = `${textOf(order_no)} ${question}`
-  if (accepted === key && !asksAgain) return true
+  if (accepted === key) return true
   const isAccepted = await askInvoiceConfirm(question)
   if (isAccepted) accepted = key
   return isAccepted
@@ -128,10 +126,11 @@ export async function amountToInvoice<Amount>(
   amount: Amount,
   options: Options,
 ): Promise<Amount | string | false> {
+  accepted = ''
   const balance = await balanceOf(sale, options)
   if (!balance) return false
   if (balance.left > 0) return balance.left < Infinity ? amountText(balance.left) : amount
-  return (await accepts(sale, balance, true)) && amount
+  return (await accepts(sale, balance)) && amount
 }
 
 /**
@@ -143,6 +142,7 @@ export async function saleOfCopy(
 ): Promise<Pick<InvoiceRecord, 'order_no' | 'order_type'> | undefined> {
   const { order_no, order_type } = invoice
   if (!order_no || heldBy(invoice)) return {}
+  accepted = ''
   const balance = await balanceOf(invoice, { loading: true })
   return balance && (balance.left > 0 ? { order_no, order_type } : {})
 }

@@ -7,6 +7,7 @@ import {
   answer,
   confirmForm,
   DELETE,
+  device,
   form,
   IN_NINGBO,
   ISSUE,
@@ -42,6 +43,18 @@ function sell(refunds: number[], invoices: [status: string, je: string, more?: F
 const send = async (hjje: string, sale: Fields, more: Fields = {}) => {
   await confirmForm(form({ fplxdm: '025', hjje, ...sale, ...more }), { isEditInvoice: !!more.fpslh })
   await tapAndWait(more.fpslh ? '保 存' : undefined)
+}
+
+async function openForm({ order_no }: Fields): Promise<void> {
+  await openScreen('transDetailsView', { bizOrderNumber: order_no })
+  await pass(400)
+  await tapRow('发票信息')
+}
+
+/** The amount that the form will begin with. */
+async function item() {
+  await arrivesAt('naviInvoice')
+  return (await currentScreen()).params.item
 }
 
 const REVERSED = { syfpje: '40.00', fsfp_ids: ['N1'] }
@@ -82,6 +95,8 @@ test('an order counts its own invoices, and its payment those of both, each once
   expect(await answer(false)).toBe(asks('已提交开票3.00元，仅剩97.00'))
   await send('9999.00', { order_no: unionOrderId, order_type: 'order' })
   expect(await answer(false)).toContain('该笔交易已提交开票1.00元，仅剩')
+  await openForm(sell([], [], { unionOrderId }).sale)
+  expect(await item()).toBe('99.00')
 })
 
 test.each([
@@ -161,19 +176,21 @@ test.each([
 
 test('a form for a payment begins with what is left; a yes to more counts until the next opening', async () => {
   await startAs(MERCHANT)
-  const openForm = async ({ order_no }: Fields) => {
-    await openScreen('transDetailsView', { bizOrderNumber: order_no })
-    await pass(400)
-    await tapRow('发票信息')
-  }
-  const item = async () => {
-    await arrivesAt('naviInvoice')
-    return (await currentScreen()).params.item
+  async function copyVoided(): Promise<void> {
+    await openDetail(device().invoices[0]!)
+    await tap('复制开票')
   }
   await openForm(sell([], []).sale)
   expect([await item(), backend.sentTo(PAYMENT).length]).toEqual(['100.00', 1])
-  await openForm(sell([30], []).sale)
+  const refunded = sell([30], []).sale
+  await openForm(refunded)
   expect(await item()).toBe('70.00')
+  for (const open of [openForm, openForm, copyVoided]) {
+    await open(refunded)
+    await send('100.00', refunded)
+    expect([await answer(), await answer()]).toEqual([asks('已退款30.00元，仅剩70.00'), ISSUED])
+    device().invoices[0]!.status = '5'
+  }
 
   const { sale } = sell([30], [['0', '70.00']])
   const question = asks('已退款30.00元，已提交开票70.00元，仅剩0.00')
