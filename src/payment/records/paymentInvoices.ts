@@ -62,8 +62,7 @@ async function minusInvoiceFromMinusTrans(refund: TransRecord, fpqqlsh: string, 
 /** Invoices a payment, or reverses one of `parentInvoices` for a refund. `wanted` holds while the screen is open. */
 export async function paymentDetailInvoice(record: TransRecord, parentInvoices: string[], wanted: () => boolean) {
   if (record.txnStatus !== 'r') {
-    // The invoices of its order are in the order's record.
-    const isUntouched = !invoiceNumbersOf(record).length && !refundsOf(record).length && !record.unionOrderId
+    const isUntouched = !invoiceNumbersOf(record).length && !refundsOf(record).length
     const item = isUntouched
       ? record.srcAmt
       : await amountToInvoice(orderOf(record), record.srcAmt, { loading: true, wanted })

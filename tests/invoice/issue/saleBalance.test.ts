@@ -45,18 +45,6 @@ const send = async (hjje: string, sale: Fields, more: Fields = {}) => {
   await tapAndWait(more.fpslh ? '保 存' : undefined)
 }
 
-async function openForm({ order_no }: Fields): Promise<void> {
-  await openScreen('transDetailsView', { bizOrderNumber: order_no })
-  await pass(400)
-  await tapRow('发票信息')
-}
-
-/** The amount that the form will begin with. */
-async function item() {
-  await arrivesAt('naviInvoice')
-  return (await currentScreen()).params.item
-}
-
 const REVERSED = { syfpje: '40.00', fsfp_ids: ['N1'] }
 
 test.each<[number[], Parameters<typeof sell>[1], string, string]>([
@@ -95,8 +83,6 @@ test('an order counts its own invoices, and its payment those of both, each once
   expect(await answer(false)).toBe(asks('已提交开票3.00元，仅剩97.00'))
   await send('9999.00', { order_no: unionOrderId, order_type: 'order' })
   expect(await answer(false)).toContain('该笔交易已提交开票1.00元，仅剩')
-  await openForm(sell([], [], { unionOrderId }).sale)
-  expect(await item()).toBe('99.00')
 })
 
 test.each([
@@ -176,6 +162,15 @@ test.each([
 
 test('a form for a payment begins with what is left; a yes to more counts until the next opening', async () => {
   await startAs(MERCHANT)
+  const openForm = async ({ order_no }: Fields) => {
+    await openScreen('transDetailsView', { bizOrderNumber: order_no })
+    await pass(400)
+    await tapRow('发票信息')
+  }
+  const item = async () => {
+    await arrivesAt('naviInvoice')
+    return (await currentScreen()).params.item
+  }
   async function copyVoided(): Promise<void> {
     await openDetail(device().invoices[0]!)
     await tap('复制开票')
