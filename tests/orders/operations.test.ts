@@ -65,7 +65,9 @@ const ROADS = [
     '审核成功',
     undefined,
   ],
+  [ORDER.pickUpAudit, '同意', `${JD}receiveFailedAudit`, `&remark=&isAgreed=true${BY}`, '审核成功', undefined],
   [ORDER.cancellation, '同意', CANCEL, `&isAgreed=true${BY}`, '审核成功', undefined],
+  [ORDER.cancellation, '拒绝', CANCEL, `&isAgreed=false${BY}`, '审核成功', undefined],
   [ORDER.refund, '同意', REFUND, DEVICE + OPERATOR, '已同意退款', undefined],
 ] as const
 
@@ -177,11 +179,15 @@ describe('delivery ways', () => {
     await tap('达达配送')
     expect(await openPopups()).toEqual([': 达达本单费用6.5元，配送距离2千米。'])
     await tap('取消')
+    await play('配送 自行配送 确定')
+    expect(await told()).toBe('温馨提示: 自行配送下单成功')
+    expect(ownFields('/api/delivery/create')).toContain('&deliveryWay=100&')
     orderOf(ORDER.newJd).orderStatus = 1
     await openOrder(ORDER.newJd)
     await tap('配送')
     expect(seen(sheet())).toBe('请选择配送方式 京东-众包 京东-商家自送 取消')
     expect(await told('京东-众包')).toBe('温馨提示: 京东到家配送下单成功')
+    expect(ownFields('/api/delivery/create')).toContain('&deliveryWay=6&')
     expect(count('/api/delivery/confirm')).toBe(0)
   })
 

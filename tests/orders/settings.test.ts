@@ -50,6 +50,7 @@ describe('take-out settings', () => {
     await pick(WAY, '达达配送')
     expect(typed(FEE)).toBe('0')
     document.querySelector('input[inputmode=decimal]')!.dispatchEvent(new Event('blur'))
+    await settled()
     await fillIn({ [FEE]: '6' })
     expect(written()).toEqual([
       'auto_delivery_fee=',

@@ -348,6 +348,8 @@ describe('a bad signature', () => {
     await vi.waitFor(() => expect(handedTo(QR)).toHaveLength(4))
     expect([await told(), uploads()]).toEqual(['温馨提示: 签名错误', 3])
     expect(lastTo('/api/pos/key')).toMatchObject({ device_id: '860000000000001', merchantInput: '860000000000001' })
+    await openCashier()
+    expect(seen()).not.toContain('结果未知')
   })
 
   test('keeps the lock during the upload, and restarts nothing in a closed cashier', async () => {
@@ -476,7 +478,10 @@ describe('an order', () => {
     })
   })
 
-  test('stays locked across openings, and gets its own late answer, even after a sign-out', async () => {
+  test.each([
+    ['a sign-out', undefined, [{ unionOrderId: ORDER[1], payWay: '2', unionMerchantId: '1000101' }]],
+    ['the sign-in of another merchant, in whose name it is not marked', SIMKEY_MERCHANT, []],
+  ])('stays locked across openings, and gets its own late answer, even after %s', async (_, next, marks) => {
     await startAs(MERCHANT)
     const reply = holdAction(SCAN)
     await openCashier('', ORDER)
@@ -486,10 +491,11 @@ describe('an order', () => {
 
     await openCashier('', [8, 'another'])
     ;(await import('@/account/logout')).logoutUser()
+    if (next) signedInAs(next)
     backend.fail(MARK)
     await reply(success())
     expect(await told()).toContain('收款成功')
-    expect(lastTo(MARK)).toMatchObject({ unionOrderId: ORDER[1], payWay: '2', unionMerchantId: '1000101' })
+    expect(backend.sentTo(MARK).map(({ fields }) => fields)).toMatchObject(marks)
 
     await startAs(MERCHANT)
     await openCashier('', ORDER)

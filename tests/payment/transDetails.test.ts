@@ -34,7 +34,7 @@ import {
 } from './counter'
 
 const [DETAIL, REFUND, NATIVE] = ['/api/trans/detail', '/api/trans/refund', 'refundPayQRCode']
-const [WECHAT, CARD, CASH] = ['2', '3', '4']
+const [ALIPAY, WECHAT, CARD, CASH] = ['1', '2', '3', '4']
 const [ZERO, TOO_MUCH] = ['温馨提示: 退款金额不能为0', '温馨提示: 退款金额不能大于实收金额']
 const UNKNOWN = '温馨提示: 无法确认这笔 30 元的退款结果，请查询收款列表确认退款情况，不要重复退款'
 const REPEAT = '温馨提示: 这笔收款可能已退款 30 元，请先查询收款列表确认退款情况。是否仍要退款？'
@@ -127,8 +127,8 @@ describe('the detail', () => {
 })
 
 describe('a refund', () => {
-  test('to a wallet goes to the native side after a second', async () => {
-    const { bizOrderNumber } = await startWith(WECHAT)
+  test.each([ALIPAY, WECHAT])('to wallet %s goes to the native side after a second', async (walletType) => {
+    const { bizOrderNumber } = await startWith(walletType)
     const taken = watchMoney()
     await tapRow('点击退款')
     expect(prompt().value).toBe('100.00')

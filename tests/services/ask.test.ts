@@ -10,7 +10,7 @@ import { beginSession } from '@/session/session'
 import { overlay } from '@/ui/overlay'
 import { popups } from '@/ui/popups'
 import { isRunning, once } from '@/ui/waiting'
-import { backend, logged, lost, phone, settled, usePhone } from '../world'
+import { backend, logged, lost, phone, settled, signedInAs, usePhone } from '../world'
 
 const PATH = '/api/merchant/get/Employee'
 const request = () => EventReport.getEmployee()
@@ -84,14 +84,19 @@ test('the overlay stays until its last holder is answered', async () => {
 })
 
 test('the end of the session drops a request at once, unless it is always wanted', async () => {
-  backend.answer(PATH, { code: 0 })
+  signedInAs('13800000001')
+  backend.answer(PATH, { code: 1 })
   const answer = backend.hold(PATH)
-  const [usual, money] = [ask(request(), { loading: true }), ask(request(), { wanted: always })]
+  const [usual, money] = [ask(request(), { loading: true }), ask(request(), { wanted: always, log })]
+  signedInAs('13800000003')
   beginSession()
   expect(await usual).toEqual({ outcome: 'dropped' })
   expect(overlay.shown).toBe(false)
   answer()
-  expect((await money).outcome).toBe('done')
+  expect((await money).outcome).toBe('refused')
+  await settled()
+  // The log would name the next merchant.
+  expect(logged()).toEqual([])
 })
 
 describe('a native call', () => {

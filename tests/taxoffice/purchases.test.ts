@@ -99,7 +99,7 @@ describe('the entry of a granted range', () => {
 describe('buying into a terminal', () => {
   const CENTRE = '/api/vovudOru/invoiceCenterBusiness'
   const TERMINALS = '/api/bizApp/terminals'
-  const batch = { fplxdm: '026', fpdm: '033', qshm: '1', zzhm: '5', gpzt: '3', fpfs: '5', extra: 'x' }
+  const batch = { fplxdm: '007', fpdm: '033', qshm: '1', zzhm: '5', gpzt: '3', fpfs: '5', extra: 'x' }
   const saysNothingFound = () => seen().includes('没有找到符合条件的相关记录')
 
   async function open(login = BUYER): Promise<void> {
@@ -138,7 +138,7 @@ describe('buying into a terminal', () => {
     answer()
     await settled()
     expect(backend.sentTo(CENTRE)).toHaveLength(2)
-    expect(lastTo(CENTRE)).toMatchObject({ jqbh: '01', fplxdm: '026', groups: [batch], id: 'WLGPLR' })
+    expect(lastTo(CENTRE)).toMatchObject({ jqbh: '01', fplxdm: '007', groups: [batch], id: 'WLGPLR' })
   })
 
   test.each([

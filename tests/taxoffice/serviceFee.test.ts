@@ -80,6 +80,11 @@ test('an agreement is opened once, charged automatically, and closed', async () 
 
   await openScreen('taxServiceFeeAgree')
   expect([typed('收款机构'), typed('银行卡账户名'), footer()]).toEqual(['杭州税控服务中心', '周海', '开通'])
+
+  backend.answer(INFO, { code: 0, userinfo: { status: 1, userId: 'U7' } })
+  await openScreen('taxServiceFeeDeduct')
+  await told('关闭')
+  expect(lastTo(SIGN)).toMatchObject({ userid: 'U7', action: 'close' })
 })
 
 test('after a lost answer the agreement tells what happened, and typed values stay', async () => {

@@ -63,6 +63,7 @@ test.each([
   ['026', pair('0'), { dj: '', spsl: '', je: -101.7 }],
   ['025', [roll], { dj: '5.000', spsl: '-2', je: '-10.00', se: -0.29 }],
   ['025', [{ ...roll, spsl: '' }], { spsl: '', je: -10 }],
+  ['025', [plain], { dj: '', spsl: '-1', je: -100, se: -11.5 }],
   ['025', rollPair, { dj: '2.667', spsl: '-3', je: '-8.00', se: -0.23 }],
 ])('a negative line of type %s, case %#', (fplxdm, stored, expected) => {
   const lines = negativeLines(stored, fplxdm)

@@ -57,6 +57,7 @@ describe('the line editor', () => {
       {},
       { je: '100.00', se: '11.50', zkelectgroodsobj: { je: -10, se: '-1.15' } },
     ],
+    [[{ dj: '11.15', spzk: '10' }], {}, { je: '11.15', zkelectgroodsobj: { je: -1.12, se: '-0.13' } }],
     [[{ spsl: '', dj: '12.5' }], {}, { spsl: '1', je: '12.50', se: '1.44', fphxz: 0, dw: '盒' }],
     [[{ spsl: '3', je: '10' }], {}, { dj: '3.333333', je: '10.00' }],
     [[{ spsl: '3', je: '10' }], { fplxdm: '025' }, { dj: '3.333', je: '10.00' }],

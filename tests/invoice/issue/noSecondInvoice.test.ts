@@ -408,6 +408,21 @@ describe('an edited pre-application', () => {
     expect([edited.fpslh, edited.status]).toEqual([undefined, undefined])
   })
 
+  test('still replaces the saved one when the user goes on despite the unknown result of another sale', async () => {
+    const { saved, edited } = await edit()
+    await confirmForm()
+    backend.fail(ISSUE)
+    await tapAndWait()
+    await answer()
+    backend.restore()
+    await confirmForm(edited, { isEditInvoice: true })
+    await tapAndWait('保 存')
+    expect(await answer()).toContain('是否仍要开具这一张？')
+    expect(await answer()).toBe('提示: 开票预申请保存成功')
+    expect(backend.sentTo(DELETE)).toHaveLength(1)
+    expect(lastTo(ISSUE)).toMatchObject({ fpqqlsh: saved.fpqqlsh })
+  })
+
   test('is not sent when its deletion is refused, or when it was issued while that answer was lost', async () => {
     const { saved } = await edit()
     backend.answer(DELETE, { code: 1, errmsg: '删除失败' })

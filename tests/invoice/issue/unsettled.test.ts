@@ -10,6 +10,7 @@ import {
   ISSUE_NOW,
   line,
   MERCHANT,
+  OVER_LIMIT,
   pass,
   PLATFORM_11,
   polls,
@@ -69,6 +70,10 @@ test("a payment's invoice warns for that payment alone, for 24 hours", async () 
   expect(await issue(ORDER)).toBe(warning('已开具'))
   vi.setSystemTime(Date.now() + 86_400_000)
   expect(await issue(ORDER)).toBe(ISSUED)
+
+  // One that was sent without its payment may have been for this one.
+  await loseAt(QUERY)
+  expect(await issue(ORDER)).toBe(warning('已开具'))
 })
 
 test('a result that was seen in the detail needs no warning', async () => {
@@ -85,6 +90,16 @@ test('an invoice that was told as held or accepted warns only for the same payme
   expect(await issue(ORDER)).toBe(warning('正在等待审批'))
   polls('9')
   for (const _ of [1, 2]) expect(await issue({ fplxdm: '026' })).toContain('发票开具中')
+})
+
+test('an approved invoice that the device then refused still warns the next form for its payment', async () => {
+  await startAs(MERCHANT)
+  expect(await issue({ ...ORDER, groups: [line({ spmc: '测试超限' })] })).toBe(OVER_LIMIT)
+  backend.answer(ISSUE, { code: 1, errmsg: '税控盘被占用' })
+  await tapAndWait()
+  expect([await answer(), await answer()]).toEqual([OVER_LIMIT, '提示: 税控盘被占用'])
+  backend.restore()
+  expect(await issue(ORDER)).toBe(warning('已审批，尚未开具'))
 })
 
 test('an invoice is issued although the stored list is damaged', async () => {
