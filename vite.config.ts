@@ -26,6 +26,22 @@ const app = common()
 
 export default defineConfig({
   ...app,
+  build: {
+    ...app.build,
+    rolldownOptions: {
+      ...app.build.rolldownOptions,
+      output: {
+        codeSplitting: {
+          groups: [
+            // Without a group of its own, the entry would lose what it shares to the next one.
+            { name: 'index', tags: ['$initial'] },
+            // The home page would else load dozens of small files, one level of imports after the other.
+            { name: 'common', minShareCount: 8 },
+          ],
+        },
+      },
+    },
+  },
   plugins: [...app.plugins, mall(common), simulator(), missingSettings()],
   // The scan doesn't see the simulated phone's script, and finding this later would reload the page.
   optimizeDeps: { include: ['@vant/touch-emulator'] },

@@ -1,4 +1,4 @@
-import 'vant/lib/index.css'
+import '@/ui/vant.css'
 import '@/ui/theme.css'
 import './mall.css'
 import { createApp } from 'vue'

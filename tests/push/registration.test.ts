@@ -1,9 +1,10 @@
 import { describe, expect, test, vi } from 'vitest'
+import { PATCH_VERSION } from '@/platform/configuration'
 import { backend, lost, pass, phone, seen, settled, signedInAs, startApp, stored, tap, usePhone } from '../world'
 
 const MERCHANT = 'test_vovudOru_id_1000101'
 const PROPERTY = '/api/merchant/get/property'
-const COMMON = ['merchantId_1000101', 'uuid_86', 'version_1.3.6']
+const COMMON = ['merchantId_1000101', 'uuid_86', `version_${PATCH_VERSION}`]
 
 const tagsSet = () => phone.callsOf('JPush.setTagsWithAlias')
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { checkFloors } from '../../tools/floors.mjs'
 import { checkStyles } from '../../tools/oldStyles.mjs'
+import { checkVantStyles } from '../../tools/vantStyles.mjs'
 
 test.each([
   ['src/ui/a.ts', "import { b } from '../services/b'", false],
@@ -24,3 +25,15 @@ test.each([
 ])('the style %s is allowed: %s', (style, allowed) =>
   expect(checkStyles('a.vue', `<style scoped>a { ${style} }</style>`).length === 0).toBe(allowed),
 )
+
+test.each([
+  ['Loading as Spinner, type ToastOptions', []],
+  ['Icon, Field', ['cell', 'field']],
+  ['Popup', ['overlay']],
+  ['showToast', ['overlay', 'toast']],
+])('%s: the styles of %j are missing', (names, missing) => {
+  const sheet = ['style/base', 'badge/index', 'icon/index', 'loading/index', 'popup/index']
+  const imports = sheet.map((name) => `@import 'vant/es/${name}.css';`).join()
+  const [problem = ''] = checkVantStyles('a.vue', `import { ${names} } from 'vant'`, imports)
+  expect([...problem.matchAll(/es\/([\w-]+)/g)].map(([, name]) => name)).toEqual(missing)
+})
