@@ -41,8 +41,8 @@ test('a kept screen keeps its scroll position, a reload keeps the screen', async
   })
   await open('updatePassWord')
   await press(page.locator('.van-nav-bar__arrow').last())
-  await expect(body).toBeVisible()
-  expect(await body.evaluate((element) => element.scrollTop)).toBe(500)
+  // The closed screen may still be sliding away.
+  await expect.poll(() => body.evaluate((element) => element.scrollTop)).toBe(500)
   await page.reload()
   await expect(page).toHaveURL(/#\/settingMng$/)
 })
