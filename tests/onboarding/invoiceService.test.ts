@@ -191,6 +191,7 @@ describe('the application', () => {
 
 describe('a service that was opened on another phone', () => {
   const STATUSES = '/api/bizApp/getMerchantStatus'
+  const storedPlatform = () => JSON.parse(localStorage.USER_MODEL_BD).platform
 
   /** The app runs and knows the service as not opened, which then changes at the back end. */
   async function openedElsewhere(): Promise<void> {
@@ -208,13 +209,15 @@ describe('a service that was opened on another phone', () => {
     await openedElsewhere()
     await tap('发票管理')
     await arrivesAt('naviInvoice')
-    expect([storedId(), JSON.parse(localStorage.USER_MODEL_BD).platform]).toEqual(['9133 NEW', '11'])
+    expect([storedId(), storedPlatform()]).toEqual(['9133 NEW', '11'])
   })
 
   test.each([
     ['/api/merchant/id/detail', lost, 0],
     ['/api/merchant/id/detail', { code: 1 }, 0],
+    ['/api/merchant/id/detail', { code: 0 }, 0],
     ['/api/posPlat/pos/info', { code: 1 }, 0],
+    ['/api/posPlat/pos/info', { code: 0 }, 0],
     [STATUSES, lost, 1],
   ])('stays as it was while %s answers %j', async (path, reply, asked) => {
     await openedElsewhere()
@@ -222,6 +225,7 @@ describe('a service that was opened on another phone', () => {
     await tap('发票管理')
     await arrivesAt('ticketApply')
     expect([storedStatus(), backend.sentTo(STATUSES).length]).toEqual(['98 未开通', asked])
+    expect(storedPlatform()).toBe(asked ? '11' : '1')
   })
 
   test('opens nothing once the merchant has signed out', async () => {

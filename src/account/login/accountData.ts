@@ -8,6 +8,7 @@ import { getServiceStatus, lacksServiceStatus } from '@/merchant/serviceStatus'
 import { SERVER_ENV } from '@/platform/configuration'
 import { LocalStore } from '@/platform/LocalStore'
 import { ask } from '@/services/ask'
+import { required } from '@/services/backend/reply'
 import { AccountCenter } from '@/services/operations/AccountCenter'
 import { posInfo, storedPosInfo, type PosInfo } from '@/services/terminal'
 import { thisSession } from '@/session/session'
@@ -69,7 +70,11 @@ export function fetchMissingAccountData(): void {
 
 /** Fetches and stores the merchant's record. False without an answer. */
 export async function fetchMerchantRecord(merchantId: Code): Promise<boolean> {
-  const answer = await ask(askMerchantRecord(merchantId))
+  const answer = await ask(askMerchantRecord(merchantId), {
+    // An empty answer would erase what is known.
+    read: (record) =>
+      required((record.outMerchantId ?? record.platform ?? record.merchant_config) !== undefined && record),
+  })
   if (answer.outcome !== 'done') return false
   const { merchant_config } = answer.reply
   // The back end names the device that any counter has saved last. The reduced rate is asked for this phone's.

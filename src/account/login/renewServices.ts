@@ -1,6 +1,7 @@
 import { getStatisticStatus } from '@/merchant/publishedStatus'
 import { getServiceStatus } from '@/merchant/serviceStatus'
 import { ask } from '@/services/ask'
+import { required } from '@/services/backend/reply'
 import { EventReport } from '@/services/operations/EventReport'
 import { getMerchantId, isOwnPlatform, seller, sendUserinfo, storeUser, user } from '@/session/user'
 import { textOf } from '@/ui/text'
@@ -21,7 +22,7 @@ export async function renewNsrsbh(): Promise<boolean> {
   if (!isOwnPlatform()) return true
   const before = seller().xsfnsrsbh
   const answer = await ask(EventReport.merchant_detail({ merchantId: getMerchantId() }), {
-    read: ({ result }) => textOf(result?.merchant_info?.nsrsbh),
+    read: ({ result }) => textOf(required(result?.merchant_info).nsrsbh),
   })
   if (answer.outcome !== 'done') return false
   // A number that was entered on this phone meanwhile is newer.
@@ -29,11 +30,14 @@ export async function renewNsrsbh(): Promise<boolean> {
   return true
 }
 
-/** Renews which services are open. An invoice service that has opened needs the taxpayer number and its platform first. */
+/**
+ * Renews which services are open. An invoice service that has opened needs the taxpayer number and its platform first,
+ * and the platform in Ningbo is asked about the number.
+ */
 export async function renewServices(): Promise<void> {
   const merchantId = getMerchantId()
   if (!merchantId) return
-  const answered = await Promise.all([renewNsrsbh(), fetchMerchantRecord(merchantId)])
-  if (answered.every(Boolean)) await getServiceStatus(merchantId, { silent: true })
+  if ((await renewNsrsbh()) && (await fetchMerchantRecord(merchantId)))
+    await getServiceStatus(merchantId, { silent: true })
   getStatisticStatus()
 }

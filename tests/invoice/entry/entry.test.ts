@@ -91,7 +91,7 @@ describe('the taxpayer number', () => {
     release()
     await settled()
     expect([form.nsrsbh, storedNumber()]).toEqual([OLD, 'NEW'])
-    backend.fail(DETAIL)
+    backend.hold(DETAIL)
     await goBack()
     expect(form.nsrsbh).toBe('NEW')
   })

@@ -36,10 +36,13 @@ export function useDraft(entry: Entry, origin: 'kept' | 'prefilled' | 'empty') {
     if (answer.outcome === 'done' && is(answer.reply.data?.sms_on_off, '0')) isSmsOpen.value = false
   }
 
+  const takeNsrsbh = () => void (form.nsrsbh = seller().xsfnsrsbh ?? '')
+
   async function renewSeller(): Promise<void> {
+    takeNsrsbh()
     await renewNsrsbh()
     // The confirmation has made its request from the form already.
-    if (entry.isShown()) form.nsrsbh = seller().xsfnsrsbh ?? ''
+    if (entry.isShown()) takeNsrsbh()
   }
 
   function start(): void {
