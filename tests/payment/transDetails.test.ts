@@ -229,14 +229,19 @@ describe('a refund', () => {
     expect(sent()).toBe(0)
   })
 
-  test.each([WECHAT, CASH])('of wallet %s is told also when its answer comes after a sign-out', async (walletType) => {
+  test.each([
+    [WECHAT, 'the sign-out', signOut],
+    [CASH, 'the sign-out', signOut],
+    [WECHAT, 'the loss of the network', () => backend.fail(DETAIL)],
+    [CASH, 'the loss of the network', () => backend.fail(DETAIL)],
+  ])('of wallet %s is told also after %s, and nothing covers it', async (walletType, _, happens) => {
     await startWith(walletType)
     const [reply, release] = [holdAction(NATIVE), backend.hold(REFUND)]
     await refund('30')
     await pass(1000)
-    await signOut()
+    await happens()
     await (walletType === CASH ? release() : reply({ result: 'success' }))
-    expect(await told()).toContain('退款成功')
+    expect(await told()).toMatch(/^(温馨)?提示: 退款成功$/)
   })
 
   test.each([WECHAT, CARD])("of wallet %s asks an employee for the manager's password", async (walletType) => {

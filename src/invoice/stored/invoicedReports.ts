@@ -86,13 +86,13 @@ export async function settleInvoicedReports(): Promise<void> {
   await Promise.all(open.map((report) => (report.serial ? followHeld(report, owner) : send(report, owner))))
 }
 
-/** Repeats the refused reports of these applications, which the merchant centre still lists. */
-export function repeatRefusedReports(listed: Code[]): void {
-  const reports = kept.get()
-  for (const seq of listed) {
-    const report = reports[String(seq)]
-    if (report?.isRefused) void send(report, getMerchantId())
-  }
+/** Repeats the refused reports of these applications, which the merchant centre still lists. True if any is accepted. */
+export async function repeatRefusedReports(listed: Code[]): Promise<boolean> {
+  const owner = getMerchantId()
+  const reports = listed.map((seq) => kept.get()[String(seq)])
+  const refused = reports.filter((report): report is KeptReport => !!report?.isRefused)
+  await Promise.all(refused.map((report) => send(report, owner)))
+  return refused.some(({ seq }) => !kept.get(owner)[String(seq)])
 }
 
 /** The `seq`s of the applications that have an invoice, although the merchant centre may still list them. */

@@ -41,10 +41,12 @@ async function reloadFor(amount: string, bizOrderNumber: string): Promise<TransR
   return undefined
 }
 
+/** A failed reload shows no alert, which would cover the result of the refund. */
+const reloadDetail = (bizOrderNumber: string) => recordChanged(bizOrderNumber, { alert: false })
+
 function afterLostRefund({ bizOrderNumber }: TransRecord, amount: string): void {
   void showAlert(`无法确认这笔 ${amount} 元的退款结果，请查询收款列表确认退款情况，不要重复退款`)
-  // The reload is likely to fail too, and its alert would cover this one.
-  recordChanged(bizOrderNumber, { alert: false })
+  reloadDetail(bizOrderNumber)
 }
 
 const walletEnvelope = ({ bizOrderNumber, unionMerchantId }: TransRecord, amount: string) => ({
@@ -77,7 +79,7 @@ async function refundToWallet(bizOrderNumber: string, amount: string): Promise<v
   const result = 'reply' in answer && answer.reply.result
   if (answer.outcome === 'done') {
     void showAlert(reasonOf(answer.reply, 'data') || returnCode.getMsg('040021'))
-    recordChanged(bizOrderNumber)
+    reloadDetail(bizOrderNumber)
   } else if (answer.outcome === 'refused' && result === 'failed') void showFailure(answer)
   else if (answer.outcome !== 'dropped' && result !== 'cancel') return afterLostRefund(payment, amount)
   settle(answer.outcome === 'done')
@@ -110,7 +112,7 @@ async function refundInCash(bizOrderNumber: string, amount: string): Promise<voi
   if (answer.outcome !== 'done') return afterLostRefund(payment, amount)
   settle(true)
   void showNotice(returnCode.getMsg('040021'))
-  recordChanged(bizOrderNumber)
+  reloadDetail(bizOrderNumber)
 }
 
 const maybeRefunded = (amounts: string) =>

@@ -194,4 +194,6 @@ test.each([
   backend.restore()
   await searchFor(SEARCH, '')
   expect(phones()).toEqual(behind.slice(0, 20))
+  await tap('加载更多')
+  expect(phones()).toEqual(behind)
 })

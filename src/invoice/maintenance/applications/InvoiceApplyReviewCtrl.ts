@@ -50,14 +50,13 @@ async function fetchPage(
   if (answer.outcome !== 'done') return answer
   const { rows, count } = answer.reply
   const invoiced = [...invoicedBefore, ...invoicedSeqs()]
+  // An application leaves the list with its report, and the next page's move up.
+  const hasMoved = await repeatRefusedReports(rows.map(({ seq }) => seq))
+  if (!sameSession() || !wanted()) return { outcome: 'dropped' }
+  if (hasMoved) return fetchPage(query, page, wanted)
   const shown = rows.filter(({ seq }) => !invoiced.includes(String(seq)))
   const isPassedOver = rows.length > 0 && !shown.length && page * PAGE_SIZE < count
-  const result = isPassedOver
-    ? await fetchPage(query, page + 1, wanted)
-    : { outcome: 'done' as const, reply: { rows: shown, count, page } }
-  // Only now: an application leaves the list with its report, and would move the next page's up.
-  repeatRefusedReports(rows.map(({ seq }) => seq))
-  return result
+  return isPassedOver ? fetchPage(query, page + 1, wanted) : { outcome: 'done', reply: { rows: shown, count, page } }
 }
 
 const fetchDevice = () =>
