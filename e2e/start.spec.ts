@@ -47,7 +47,7 @@ test('a kept screen keeps its scroll position, a reload keeps the screen', async
   await expect(page).toHaveURL(/#\/settingMng$/)
 })
 
-test("the phone's navigation bar covers the end of no screen, and takes its height once", async ({ page }) => {
+test("the phone's navigation bar covers the end of no screen or sheet, and takes its height once", async ({ page }) => {
   const phone = await page.context().newCDPSession(page)
   await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 48 } })
   await signIn(page)
@@ -71,6 +71,19 @@ test("the phone's navigation bar covers the end of no screen, and takes its heig
   }
   await press(page.getByText('收银', { exact: true }))
   await expect.poll(below('.keypad')).toBe(48)
+
+  await page.evaluate(() => {
+    ;(window as any).simulatedPhone.pressBack()
+    location.hash = '/transListView'
+  })
+  await press(page.getByRole('button', { name: '选择时间' }))
+  await press(page.getByText('请选择开始时间'))
+  await expect.poll(below('.van-picker')).toBe(48)
+  await page.evaluate(() => {
+    const extras = { type: 'SystemMessages', promoteTitle: '活动', pictureUrl: 'data:,' }
+    ;(window as any).simulatedPhone.emit('JPush', 'messageReceived', { title: '', content: '', extras })
+  })
+  await expect.poll(below('.promotion button')).toBe(48 + 16)
 })
 
 test('the release build starts without a back end and holds no simulator', async ({ page }) => {
