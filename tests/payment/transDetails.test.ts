@@ -232,8 +232,8 @@ describe('a refund', () => {
   test.each([
     [WECHAT, 'the sign-out', signOut],
     [CASH, 'the sign-out', signOut],
-    [WECHAT, 'the loss of the network', () => backend.fail(DETAIL)],
-    [CASH, 'the loss of the network', () => backend.fail(DETAIL)],
+    [WECHAT, 'the loss of the network', async () => backend.fail(DETAIL)],
+    [CASH, 'the loss of the network', async () => backend.fail(DETAIL)],
   ])('of wallet %s is told also after %s, and nothing covers it', async (walletType, _, happens) => {
     await startWith(walletType)
     const [reply, release] = [holdAction(NATIVE), backend.hold(REFUND)]
