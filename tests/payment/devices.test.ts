@@ -18,7 +18,7 @@ import {
   told,
   typed,
 } from '../world'
-import { MERCHANT, startAs } from './counter'
+import { MERCHANT, merchantId, startAs } from './counter'
 
 const code = () => document.querySelector('.qr-code')?.getAttribute('data-text')
 const isOn = (name: string) =>
@@ -72,6 +72,17 @@ describe('the scan-to-invoice counter', () => {
     await enterAgain()
     expect(seen()).toContain(`商品名称 ${spmc}`)
     expect(code()).toBe(link)
+  })
+
+  test('takes the reduced rate also for a device that only the search after the login has found', async () => {
+    await open('13800000025')
+    localStorage.removeItem('merchant_config')
+    localStorage.removeItem('MERCHANT_QYXZ')
+    await tapRow('请选择商品编码')
+    await tapRow(
+      backend.shop.taxDevices.find({ merchantId: merchantId() })!.goods.find(({ sl }) => Number(sl) === 0.03)!.spmc,
+    )
+    expect(typed('商品税率')).toBe('1%')
   })
 
   test('whose record could not be read opens no empty form', async () => {

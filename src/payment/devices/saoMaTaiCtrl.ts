@@ -6,7 +6,7 @@ import { requestXml } from '@/invoiceGateway/documents/requestXml'
 import { invoiceDictionary } from '@/invoiceGateway/invoiceDictionary'
 import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { storedDevice } from '@/invoiceGateway/storedDevice'
-import { is3to1 } from '@/merchant/reducedRate'
+import { getMerchantQyxz, is3to1, knowsReducedRate } from '@/merchant/reducedRate'
 import { showFailure } from '@/services/ask'
 import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
@@ -88,6 +88,8 @@ export function saoMaTaiCtrl() {
 
   const editSPBM = once(async () => {
     void goods.refresh()
+    // The login's search may have found the device since the start.
+    if (!knowsReducedRate()) void getMerchantQyxz()
     const chosen = await askWith<GoodsRecord>(SPBM, { goods }, { personal: true })
     if (!chosen) return
     Object.assign(record.value!, { spbm: chosen.spbm, spmc: chosen.spmc, spsl: counter.rateOfGoods(chosen, is3to1()) })
