@@ -1,3 +1,4 @@
+import { asList } from '@/services/backend/asList'
 import { isVaziPlat } from '@/session/user'
 import { INVOICE_TYPE } from './invoiceTypes'
 
@@ -35,6 +36,9 @@ export const decodeFplxdm = (run?: string | null): string[] => run?.match(/.{1,3
 
 /** Type codes separated by commas, as device searches have them. */
 export const getFplxdeArr = (list = ''): string[] => list.split(',').filter(Boolean)
+
+/** Type codes in whichever form they come: a list, a record, separated by commas, or run together. */
+export const typeCodes = (given: unknown): string[] => String(asList(given)).match(/\d{3}/g) ?? []
 
 const LINES = [
   [INVOICE_TYPE.electronic, '增值税普通发票（电子）'],

@@ -1,11 +1,11 @@
 import { shallowRef } from 'vue'
 import { LocalStore } from '@/platform/LocalStore'
 import { readRecord } from '@/platform/native'
-import { asList } from '@/services/backend/asList'
 import type { SettingsReply } from '@/services/MerchantService'
 import { isNingboUser, isRiziUser, type Code } from '@/session/user'
 import { showNotice } from '@/ui/popups'
 import { textOf } from '@/ui/text'
+import { typeCodes } from './invoiceDictionary'
 
 /** The merchant's chosen tax device, stored under `invoice_device_config`. */
 export interface InvoiceDeviceConfig {
@@ -33,9 +33,8 @@ export function serverDevice(config: Partial<SettingsReply>): ServerDevice | und
 
 export const storedDevice = () => withTypeList(LocalStore.getObject<InvoiceDeviceConfig>('invoice_device_config'))
 
-/** The server's copy may hold the types as a record, or as a text with or without commas. */
 const withTypeList = <Device extends { fplxes?: string[] }>(device: Device): Device =>
-  device.fplxes === undefined ? device : { ...device, fplxes: String(asList(device.fplxes)).match(/\d{3}/g) ?? [] }
+  device.fplxes === undefined ? device : { ...device, fplxes: typeCodes(device.fplxes) }
 
 /** Devices that share a number are told apart by their disks, where both are known. */
 export function isStoredDevice({ device, sksbbh }: Partial<InvoiceDeviceConfig>): boolean {

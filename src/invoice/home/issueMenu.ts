@@ -80,9 +80,7 @@ export function issueMenu(config: StoredDevice, sale: InvoiceSource): MenuEntry[
     onBox('平推普票', 'description-o', INVOICE_TYPE.ordinary),
     onBox('平推专票', 'orders-o', INVOICE_TYPE.special),
     ...(merchant ? [] : [onBox('电子专票', 'balance-list-o', INVOICE_TYPE.electronicSpecial)]),
-    menuEntry('SIMKEY开票', 'idcard', () => invoiceOnSimkey(sale), {
-      visible: isSimkeyUser(),
-    }),
+    menuEntry('SIMKEY开票', 'idcard', () => invoiceOnSimkey(sale), { visible: isSimkeyUser() }),
     menuEntry('成品油电子普票', 'fire-o', refinedOil, { visible: isCpyUser() && electronic.visible }),
     menuEntry('发票审核', 'todo-list-o', () => go('invoiceApplyReview'), electronic),
   ]

@@ -105,15 +105,16 @@ async function accepts({ order_no }: Sale, { refunded, invoiced, left }: Balance
 
 /**
  * Run it before an invoice for a payment or an order is sent: it asks when the total exceeds what is left of the sale.
- * The invoice itself may be listed already, under `fpslh` or `fpqqlsh`.
+ * The invoice itself may be listed already, under the serial number `own`.
  */
 export async function mayInvoice(
   request: Sale & OptionalFields<'je fpslh fpqqlsh'>,
   loading: string | true,
+  own = textOf(request.fpslh) || textOf(request.fpqqlsh),
 ): Promise<boolean> {
   const total = centsOf(request.je)
   if (total <= 0 || !textOf(request.order_no)) return true
-  const balance = await balanceOf(request, { loading }, textOf(request.fpslh) || textOf(request.fpqqlsh))
+  const balance = await balanceOf(request, { loading }, own)
   return !!balance && (total <= balance.left || accepts(request, balance))
 }
 

@@ -15,8 +15,8 @@ const resultText = (sale: Sale, text: string) =>
 
 export const showPaymentResult = (sale: Sale, text: string) => showAlert(resultText(sale, text))
 
-/** Also for an employee without the right to invoices, where every payment is invoiced. */
-const isInvoiced = () => isSimkeyUser() && (isInvoiceDirect() || checkEmployeeJurisdiction2(1))
+/** An employee without the right to invoices isn't asked, but where every payment is invoiced his are too. */
+const invoicesPayments = () => isSimkeyUser() && (isInvoiceDirect() || checkEmployeeJurisdiction2(1))
 
 async function invoiceAfterTrans(sale: Sale, orderId: string): Promise<void> {
   if (isInvoiceDirect() || (await askConfirm(resultText(sale, '收款完成，是否开具发票'), { personal: true })))
@@ -36,7 +36,7 @@ export function afterPayment(
 ): void {
   sale.note.paid(`${walletNameOf(walletType) ?? ''}已收 ¥${sale.srcAmt}`)
   // After a sign-out the invoice would be issued in another merchant's name.
-  if (sale.isSameSession() && isInvoiced() && bizOrderNumber) void invoiceAfterTrans(sale, bizOrderNumber)
+  if (sale.isSameSession() && invoicesPayments() && bizOrderNumber) void invoiceAfterTrans(sale, bizOrderNumber)
   else announce?.()
   if (sale.unionOrderId) void updatePayStatusForUnionOrder(sale, translationPayWay(walletType))
 }

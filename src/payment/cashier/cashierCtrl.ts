@@ -5,8 +5,9 @@ import { amountText } from '@/ui/amounts'
 import { useOpening } from '@/ui/opening'
 import { cashier_clickCashForPay, cashier_clickQRForPay, cashier_clickScanForPay, isCollecting } from './collect'
 import { cashier_clearNumber, cashier_keyboardInput, cashier_minusNumber, keyedCents } from './keypad'
+import { beginNextSale } from './nextSale'
 import { checkRemarkEmoji, removePaymentRemark } from './sale'
-import { beforeKey, beginStatusLine, statusLine } from './statusLine'
+import { beginStatusLine, clearPaid, statusLine } from './statusLine'
 
 const WAYS = [
   { name: '扫一扫', icon: 'scan', pay: cashier_clickScanForPay },
@@ -37,7 +38,9 @@ export function cashierCtrl() {
       showKeyBorad()
     },
     press(key: string) {
-      beforeKey()
+      // The next customer's amount must not look paid.
+      clearPaid()
+      beginNextSale()
       if (key === 'C') cashier_minusNumber()
       else if (key === 'AC') cashier_clearNumber()
       else cashier_keyboardInput(Number(key))

@@ -1,8 +1,8 @@
 import { shallowRef } from 'vue'
 import { newUnsettled, unsettledRequests, type Unsettled } from '@/session/unsettled'
-import { cashier } from '@/state/cashier'
 import { collectionOf } from './collectedOrders'
-import { currentSale, isCurrentSale, removePaymentRemark, type Sale } from './sale'
+import { beforeNextSale } from './nextSale'
+import { isCurrentSale, type Sale } from './sale'
 
 const PAYMENT = 'payment'
 
@@ -10,11 +10,6 @@ const PAYMENT = 'payment'
 const paid = shallowRef<string>()
 /** This opening's last payment whose result is unknown, or those of earlier openings. */
 const unknown = shallowRef<{ requests: Unsettled[]; areEarlier: boolean }>()
-
-/** Counts the keys, so that a payment knows whether any was pressed since it was sent. */
-let keys = 0
-/** The last payment that succeeded, until the next key. */
-let lastPaid: { sale: Sale; isUntouched: boolean } | undefined
 
 /** What the cashier shows below the amount while no payment is under way. */
 export function statusLine() {
@@ -33,29 +28,13 @@ export function beginStatusLine(): void {
   store.remove(({ subject }) => subject === PAYMENT)
 }
 
-const clearPaid = () => void (paid.value = undefined)
-
-/**
- * Comes before each key. The first one after a payment begins the next sale at 0, unless that was begun while the
- * answer was on its way. An order has no next sale.
- */
-export function beforeKey(): void {
-  const last = lastPaid
-  lastPaid = undefined
-  keys++
-  // The next customer's amount must not look paid.
-  clearPaid()
-  if (!last || !isCurrentSale(last.sale) || last.sale.unionOrderId) return
-  const { srcAmt, memo } = currentSale()
-  if (last.isUntouched && srcAmt === last.sale.srcAmt) cashier.cashier_cashAmt = 0
-  if (memo === last.sale.memo) removePaymentRemark()
-}
+export const clearPaid = () => void (paid.value = undefined)
 
 /** One of the returned functions is called with the payment's result. */
 function notePayment(sale: Sale) {
   const store = unsettledRequests(sale.owner)
   const request = newUnsettled({ subject: PAYMENT, amount: sale.srcAmt })
-  const keysBefore = keys
+  const endSale = beforeNextSale(sale)
   store.add(request)
   const settleCollection = sale.unionOrderId ? collectionOf(sale).add(sale.srcAmt) : undefined
 
@@ -76,7 +55,7 @@ function notePayment(sale: Sale) {
       settle(true)
       if (!isCurrentSale(sale)) return
       paid.value = text
-      lastPaid = { sale, isUntouched: keys === keysBefore }
+      endSale()
       unknown.value = undefined
     },
     lost(): void {

@@ -8,7 +8,6 @@ import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { storedDevice } from '@/invoiceGateway/storedDevice'
 import { getMerchantQyxz, is3to1, knowsReducedRate } from '@/merchant/reducedRate'
 import { showFailure } from '@/services/ask'
-import { asList } from '@/services/backend/asList'
 import { CommonTools } from '@/services/CommonTools'
 import { newInvoicePlat } from '@/session/user'
 import { PercentValue } from '@/ui/amounts'
@@ -43,9 +42,9 @@ const factsOf = (record: Partial<counter.CounterEnterpriseRecord> = {}): Fact[] 
   }).map(([label, value]) => ({ label, value, missing: '' }))
 
 export function saoMaTaiCtrl() {
-  const { device: jsbh = '', nsrsbh = '', sksbbh = '', fplxes } = storedDevice()
+  const { device: jsbh = '', nsrsbh = '', sksbbh = '', fplxes = [] } = storedDevice()
   const kpzddm = jsbh.split('~~')[1] ?? ''
-  const types = counter.offeredTypes(asList(fplxes), newInvoicePlat())
+  const types = counter.offeredTypes(fplxes, newInvoicePlat())
   const isOpen = whileOpen()
 
   /** Unset until the device has responded. */

@@ -2,7 +2,7 @@ import { computed, onUnmounted, reactive, shallowRef } from 'vue'
 import { partnerStoreId } from '@/invoiceGateway/configuredDevice'
 import { askDeviceDetail } from '@/invoiceGateway/deviceDetail'
 import { joinDevices, type FoundDevice } from '@/invoiceGateway/deviceSearch'
-import { kvInvoiceOpFactory } from '@/invoiceGateway/invoiceDictionary'
+import { kvInvoiceOpFactory, typeCodes } from '@/invoiceGateway/invoiceDictionary'
 import { returnCode } from '@/invoiceGateway/returnCode'
 import {
   isStoredDevice,
@@ -29,7 +29,7 @@ import { NOTICE } from '@/ui/popups'
 import { latest, once } from '@/ui/waiting'
 import { configLog, deviceNames, findSelectedDevice, selectionOf, startDeviceSearches, valueToSave } from './deviceList'
 import { deviceDetailLog, saveDevice, storeSaved, type SelfServiceSettings } from './saveDevice'
-import { typeCodes, typeLines } from './typeNames'
+import { typeLines } from './typeNames'
 
 const DEFAULT_SETTINGS: SelfServiceSettings = { auto_invoice_time: '30', auto_invoice_memo: '' }
 const NONE = ''

@@ -1,13 +1,13 @@
 import { askBackEnd, type GatewayLog } from '@/invoiceGateway/askBackEnd'
 import { partnerStoreId } from '@/invoiceGateway/configuredDevice'
 import { readDevices, searchDevices, type FoundDevice } from '@/invoiceGateway/deviceSearch'
+import { typeCodes } from '@/invoiceGateway/invoiceDictionary'
 import { InvoiceService } from '@/invoiceGateway/InvoiceService'
 import { returnCode } from '@/invoiceGateway/returnCode'
 import type { ServerDevice } from '@/invoiceGateway/storedDevice'
 import type { AskResult } from '@/services/ask'
 import { isZero, type Fields } from '@/services/backend/reply'
 import { isNBGXUser, isPartnerPlatform, isRiziUser, seller, type Code } from '@/session/user'
-import { typeCodes } from './typeNames'
 
 export const configLog = (title: string, more: { sentAs?: string; refer?: Fields; only?: 'lost' } = {}) =>
   ({ service: 2, level: 5, title, scene: 'InvoiceConfigCtrl', ...more }) as const

@@ -1,11 +1,6 @@
 import { BOX, canInvoiceFplx, CLOUD_PRINTER, isIssuable } from '@/invoice/device/issuableTypes'
-import { decodeFplxdm, getFplxdeArr } from '@/invoiceGateway/invoiceDictionary'
 import { INVOICE_TYPE } from '@/invoiceGateway/invoiceTypes'
 import { isVaziPlat, type Code } from '@/session/user'
-
-/** Type codes come as a list, separated by commas, or run together. */
-export const typeCodes = (given: string[] | string | null = []): string[] =>
-  Array.isArray(given) ? given : given?.includes(',') ? getFplxdeArr(given) : decodeFplxdm(given)
 
 /** The names of the offered types that a device of this kind can issue, one on each line. */
 export function typeLines(devicetype: Code, offered: string[]): string {

@@ -50,8 +50,8 @@ async function run(job: Job): Promise<void> {
   if (!sameSession() || step.action === 'stop') return
   const { overlay } = job.rules()
   if (step.action === 'follow') return poll(job, step.earlier, overlay, step.record)
-  const own = 'earlier' in step ? { fpslh: step.earlier.serial } : {}
-  if (!(await mayInvoice({ ...job.request, ...own }, overlay)) || !sameSession()) return
+  const serial = 'earlier' in step ? step.earlier.serial : undefined
+  if (!(await mayInvoice(job.request, overlay, serial)) || !sameSession()) return
   switch (step.action) {
     case 'issue':
       if ((!job.prepare || (await job.prepare())) && sameSession()) await send(job)
