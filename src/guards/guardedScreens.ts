@@ -6,8 +6,9 @@ import { thisSession } from '@/session/session'
 import type { Right } from '@/session/user'
 import { clickGatheringShowCashierModalModal, hiddenCashierModalModal } from '@/state/cashier'
 import { reportLoadFailure } from '@/ui/loadFailure'
-import { go } from '@/ui/navigation'
+import { go, top } from '@/ui/navigation'
 import { withLoading } from '@/ui/overlay'
+import { delay } from '@/ui/waiting'
 
 const INVOICES = 1
 const PAYMENTS = 2
@@ -37,13 +38,15 @@ const renewServices = () =>
     (error) => reportLoadFailure('renewServices', error),
   )
 
+const RENEWAL_MS = 5000
+
 /** The invoice home, or the application for the service while it isn't opened. */
 export const NaviInvoice = guarded(async () => {
   hiddenCashierModalModal()
   const isOpened = () => !['98', '99'].includes(LocalStore.get('MERCHANT_INVOICE_STATUS', ''))
-  const same = thisSession()
-  if (!isOpened()) await withLoading('', renewServices)
-  if (same()) void (isOpened() ? go('naviInvoice') : go('ticketApply', { isModify: false }))
+  const [same, view] = [thisSession(), top.value]
+  if (!isOpened()) await withLoading('', () => Promise.race([renewServices(), delay(RENEWAL_MS)]))
+  if (same() && top.value === view) void (isOpened() ? go('naviInvoice') : go('ticketApply', { isModify: false }))
 }, INVOICES)
 
 export const showCashierModalModal = guarded(() => clickGatheringShowCashierModalModal(), PAYMENTS)

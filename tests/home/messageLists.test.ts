@@ -179,6 +179,14 @@ describe('the message centre', () => {
     release()
     await settled()
     expect(rows()).toEqual(others)
+
+    await tapRow('10450.00')
+    await arrivesAt('uploadAndCheckDetail')
+    await pass(400)
+    backend.fail(MESSAGES)
+    await tap('审批驳回')
+    await goBackTo('messageCenter')
+    expect([await told(), rows()]).toEqual(['', others])
   })
 
   test('a push reloads the open tab, and the response for a former tab is dropped', async () => {

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { REFUSED_TAXPAYER_ID } from '../../simulator/backend/invoiceService.ts'
 import {
   appears,
@@ -10,6 +10,7 @@ import {
   loseAnswerOf,
   lost,
   openScreen,
+  pass,
   screenName,
   seen,
   settled,
@@ -24,6 +25,7 @@ import {
 
 const STATUS = '/api/merchant/app/qd/invoice/status'
 const DETAIL = '/api/merchant/detail'
+const BY_ID = '/api/merchant/id/detail'
 const CONTACTS = '/api/user/getQDcontacts'
 const CORRECT = '/api/user/invoiceBiz/updatemng'
 const SUBMIT = '/api/user/update/merchant/nsrsbh'
@@ -205,17 +207,24 @@ describe('a service that was opened on another phone', () => {
     backend.sent.length = 0
   }
 
-  test('leads to the invoice home, with the taxpayer number and the platform', async () => {
-    await openedElsewhere()
-    await tap('发票管理')
-    await arrivesAt('naviInvoice')
-    expect([storedId(), storedPlatform()]).toEqual(['9133 NEW', '11'])
-  })
+  test.each([false, true])(
+    'leads to the invoice home, with its number and platform (refused: %s)',
+    async (isRefused) => {
+      await openedElsewhere()
+      if (isRefused) {
+        ;(await import('@/account/login/renewServices')).storeNsrsbh('9133 NEW')
+        backend.answer(BY_ID, { code: 1 })
+      }
+      await tap('发票管理')
+      await arrivesAt('naviInvoice')
+      expect([storedId(), storedPlatform()]).toEqual(['9133 NEW', '11'])
+    },
+  )
 
   test.each([
-    ['/api/merchant/id/detail', lost, 0],
-    ['/api/merchant/id/detail', { code: 1 }, 0],
-    ['/api/merchant/id/detail', { code: 0 }, 0],
+    [BY_ID, lost, 0],
+    [BY_ID, { code: 1 }, 0],
+    [BY_ID, { code: 0 }, 0],
     ['/api/posPlat/pos/info', { code: 1 }, 0],
     ['/api/posPlat/pos/info', { code: 0 }, 0],
     [STATUSES, lost, 1],
@@ -228,20 +237,43 @@ describe('a service that was opened on another phone', () => {
     expect(storedPlatform()).toBe(asked ? '11' : '1')
   })
 
-  test('opens nothing once the merchant has signed out', async () => {
+  test.each([
+    ['tab.dash', signOut],
+    ['settingMng', () => openScreen('settingMng')],
+  ])('opens nothing once the user is on %s', async (name, leave) => {
     await openedElsewhere()
     const release = backend.hold(STATUSES)
     await tap('发票管理')
-    await signOut()
+    await leave()
     release()
     await settled()
-    expect(await screenName()).toBe('tab.dash')
+    expect(await screenName()).toBe(name)
   })
 
-  test('shows in the list of services at its next entry', async () => {
+  test('is waited for 5 s at most', async () => {
     await openedElsewhere()
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    backend.hold(BY_ID)
+    await tap('发票管理')
+    await pass(4900)
+    expect(await screenName()).toBe('tab.management')
+    await pass(100)
+    await arrivesAt('ticketApply')
+    expect(document.querySelector('.overlay')).toBeNull()
+  })
+
+  test.each([
+    ['98', BY_ID, undefined],
+    ['-1', BY_ID, lost],
+    ['-1', BY_ID, { code: 1 }],
+    ['-1', '/api/posPlat/pos/info', { code: 1 }],
+  ])('shows in the list of services after status %s, if %s answers %j', async (status, path, reply) => {
+    await openedElsewhere()
+    localStorage.MERCHANT_INVOICE_STATUS = status
+    if (reply) backend.answer(path, reply)
     await openScreen('serviceApply')
     expect(seen()).toContain('发票业务 已开通')
+    expect(backend.sentTo(STATUSES)).toHaveLength(1)
   })
 
   test("doesn't bring the tax device of another counter along", async () => {

@@ -16,7 +16,7 @@ export function storeNsrsbh(nsrsbh: string): void {
   sendUserinfo()
 }
 
-/** Renews the seller's taxpayer number. False without an answer. */
+/** Renews the seller's taxpayer number. False without an answer, and after a refusal while no number is stored. */
 export async function renewNsrsbh(): Promise<boolean> {
   // The id of a merchant of the partner's platform may be another merchant's here.
   if (!isOwnPlatform()) return true
@@ -24,7 +24,7 @@ export async function renewNsrsbh(): Promise<boolean> {
   const answer = await ask(EventReport.merchant_detail({ merchantId: getMerchantId() }), {
     read: ({ result }) => textOf(required(result?.merchant_info).nsrsbh),
   })
-  if (answer.outcome !== 'done') return false
+  if (answer.outcome !== 'done') return answer.outcome === 'refused' && !!seller().xsfnsrsbh
   // A number that was entered on this phone meanwhile is newer.
   if (answer.reply && answer.reply !== before && seller().xsfnsrsbh === before) storeNsrsbh(answer.reply)
   return true

@@ -15,6 +15,9 @@ import { askInvoiceConfirm, wasAnswered } from './notices'
 
 /** What an invoice is for. `order_type` is "trans" for a payment, "order" for a take-out order. */
 type Sale = OptionalFields<'order_no order_type'>
+type SaleInvoice = Sale & OptionalFields<'je fpslh fpqqlsh'>
+
+const serialOf = ({ fpslh, fpqqlsh }: SaleInvoice) => textOf(fpslh) || textOf(fpqqlsh)
 
 /** In cents. `left` is infinite while nothing is refunded or invoiced. */
 interface Balance {
@@ -59,7 +62,8 @@ export async function balanceOf(
   async function load<Reply, Result>(request: PendingRequest<Reply | undefined>, read: (reply: Reply) => Result) {
     const answer = await ask(request, { ...options, words: { lost: '网络请求失败' }, read })
     answers.push(answer)
-    return answer.outcome === 'done' ? answer.reply : undefined
+    // "No record" comes as null.
+    return answer.outcome === 'done' ? (answer.reply ?? undefined) : undefined
   }
 
   const payment =
@@ -85,18 +89,18 @@ export async function balanceOf(
   return { refunded, invoiced, left: isUntouched ? Infinity : centsOf(paid) - refunded - invoiced }
 }
 
-/** The order number and the last question about it that was answered with yes. The next form asks again. */
+/** The last question that was answered with yes, behind its order and invoice. The next form asks again. */
 let accepted = ''
 onNewSession(() => (accepted = ''))
 
-async function accepts({ order_no }: Sale, { refunded, invoiced, left }: Balance): Promise<boolean> {
+async function accepts(invoice: SaleInvoice, { refunded, invoiced, left }: Balance): Promise<boolean> {
   const parts = [
     refunded && `已退款${amountText(refunded)}元`,
     invoiced && `已提交开票${amountText(invoiced)}元`,
     `仅剩${amountText(Math.max(left, 0))}元可开票`,
   ]
   const question = `该笔交易${parts.filter(Boolean).join('，')}，是否继续？`
-  const key = `${textOf(order_no)} ${question}`
+  const key = `${textOf(invoice.order_no)} ${serialOf(invoice)} ${question}`
   if (accepted === key) return true
   const isAccepted = await askInvoiceConfirm(question)
   if (isAccepted) accepted = key
@@ -108,9 +112,9 @@ async function accepts({ order_no }: Sale, { refunded, invoiced, left }: Balance
  * The invoice itself may be listed already, under the serial number `own`.
  */
 export async function mayInvoice(
-  request: Sale & OptionalFields<'je fpslh fpqqlsh'>,
+  request: SaleInvoice,
   loading: string | true,
-  own = textOf(request.fpslh) || textOf(request.fpqqlsh),
+  own = serialOf(request),
 ): Promise<boolean> {
   const total = centsOf(request.je)
   if (total <= 0 || !textOf(request.order_no)) return true

@@ -1,14 +1,14 @@
 import { computed } from 'vue'
 import { renewServices } from '@/account/login/renewServices'
 import { applyForInvoiceBusiness, applyForOrderBusiness, applyForTransService } from '@/guards/guardedScreens'
-import { getStatisticStatus, publishedStatus } from '@/merchant/publishedStatus'
+import { getStatisticStatus, publishedStatus, queryStatisticStatus } from '@/merchant/publishedStatus'
 import type { MenuRow } from '@/ui/MenuList.vue'
 import { onEnter } from '@/ui/navigation'
 
 export function serviceApplyCtrl() {
   onEnter(() => {
     getStatisticStatus()
-    void renewServices()
+    void renewServices().then(queryStatisticStatus)
   })
   const entries = computed<MenuRow[]>(() => [
     {

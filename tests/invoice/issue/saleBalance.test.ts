@@ -21,6 +21,7 @@ import {
 } from './confirming'
 
 const PAYMENT = '/api/trans/detail'
+const ORDER = '/api/order/detail'
 const ISSUED = '提示: 开票成功'
 const LOST = '提示: 网络请求失败'
 const asks = (parts: string) => `提示: 该笔交易${parts}元可开票，是否继续？`
@@ -90,19 +91,23 @@ test.each([
   [QUERY, lost, LOST],
   [QUERY, { code: 0, data: { fphm: '0815' } }, LOST],
   [PAYMENT, { code: 1, errmsg: '找不到原支付交易流水' }, ISSUED],
+  [PAYMENT, { code: 0, result: null }, ISSUED],
+  [ORDER, { code: 0, result: null }, asks('已提交开票200.00元，仅剩0.00')],
 ])('when %s answers %j', async (path, reply, said) => {
   await startAs(MERCHANT)
+  const { unionOrderId } = backend.shop.orders.find(({ isInvoiced }) => !isInvoiced)!
   const { sale } = sell(
     [],
     [
       ['0', '100.00'],
       ['0', '100.00'],
     ],
+    { unionOrderId },
   )
   backend.answer(path, reply)
   await send('100.00', sale)
   if (said === ISSUED) backend.restore()
-  expect([await answer(), await answer()]).toEqual([said, ''])
+  expect([await answer(false), await answer()]).toEqual([said, ''])
   expect(backend.sentTo(ISSUE)).toHaveLength(said === ISSUED ? 1 : 0)
 })
 
@@ -158,6 +163,17 @@ test.each([
   await press()
   expect(await answer(false)).toBe(asks('已提交开票40.00元，仅剩60.00'))
   expect(backend.sentTo(ISSUE)).toHaveLength(1)
+})
+
+test('a yes counts for one invoice, also when the question about the next one reads the same', async () => {
+  await startAs(MERCHANT)
+  const approved: [string, string, Fields] = ['201', '100.00', { fplxdm: '025' }]
+  for (const record of sell([], [approved, approved]).issued) {
+    await openScreen('uploadAndCheckDetail', { record: structuredClone(record) as never })
+    await pass(400)
+    await tapAndWait('开票')
+    expect([await answer(), await answer()]).toEqual([asks('已提交开票100.00元，仅剩0.00'), ISSUED])
+  }
 })
 
 test('a form for a payment begins with what is left; a yes to more counts until the next opening', async () => {

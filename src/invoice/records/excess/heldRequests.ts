@@ -46,7 +46,8 @@ export const invoiceOperate = once(
     withLoading('', async () => {
       const answer = await ask(InvoiceService.invoiceOperate(record.fpqqlsh, code))
       if (answer.outcome === 'dropped') return
-      if (answer.outcome === 'done') void deleteMessages({ keys: record.fpqqlsh }).then(doRefreshMsg)
+      if (answer.outcome === 'done')
+        void deleteMessages({ keys: record.fpqqlsh }).then(({ outcome }) => outcome === 'done' && doRefreshMsg())
       await goInvoiceDetail(record, show, { alerts: answer.outcome === 'done' })
       if (isFailure(answer)) void showFailure(answer, NOTICE)
     }),
